@@ -54,8 +54,8 @@ const beginFlight = (claim: CompetitiveClaim): void => {
 /** Asks the server to begin the flight as soon as the player and the aircraft are at the departure airport. */
 const watchDeparture = (): Watch => {
   /**
-   * Describes the situation at the last request to the server, which is asked again only after a change. Each request without an
-   * answer raises `failures`. This counts as a change, so that the request is repeated.
+   * The situation when the server was last asked to begin the flight. The server is asked again only when this text changes. The
+   * text contains `failures`, so a request without an answer is repeated.
    */
   let told = '';
   let failures = 0;

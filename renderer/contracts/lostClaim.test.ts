@@ -97,7 +97,8 @@ test('a contract that is claimed over a bad connection is booked at most once, a
     const claiming = page.claim();
     if (misfortune.startsWith('the page')) {
       switches.drop({ path, count: oneOf([1, 2, 5]) });
-      // The claim has to be on its way before the page is closed. Otherwise the closed page would still send it.
+      // Waits until the server has received the claim. In this test, the code of a closed page goes on running, and would send
+      // the claim later.
       await vi.waitFor(() => expect(sent(), about).not.toEqual([]));
       await wait(Math.random() * 60);
       page.close();

@@ -1,4 +1,4 @@
-/** Colours the highlighted amounts in a log message, and its aircraft with their registration and crew. */
+/** Colours parts of a log message: amounts of money, and aircraft with their registration and crew. */
 import type { ReactNode } from 'react';
 import { languages } from '../../rules/records/columns.ts';
 import { EVLOG_HIGHLIGHT_END, EVLOG_HIGHLIGHT_START } from '../state/eventLogStore.ts';

@@ -97,7 +97,7 @@ interface BarProps {
   readonly value: string;
   /** How full the bar is, from 0 to 1. */
   readonly share: number;
-  /** The values of `share` from which the bar has the colour for a fair and for a good condition. */
+  /** The lowest `share` that is coloured as fair, and the lowest that is coloured as good. */
   readonly bounds: readonly [fair: number, good: number];
 }
 
@@ -138,7 +138,6 @@ const Bars = ({
   );
 };
 
-/** Shows the details of one aircraft. */
 export const AircraftDetail = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const facts = useAircraftFacts(aircraft);
   const location = useAircraftLocation(aircraft, facts);

@@ -7,7 +7,6 @@ interface Props {
   readonly isTall?: boolean;
 }
 
-/** Shows a value with its label. */
 export const LabelledFigure = ({ label, children, isTall = false }: Props) => (
   <div className={isTall ? 'figure tall' : 'figure'}>
     <small>{label}</small>

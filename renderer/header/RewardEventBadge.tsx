@@ -11,7 +11,7 @@ const kindNames: Readonly<Record<ServerRewardEvent['kinds'][number], TextKey>> =
   ai: 'hud_event_ai',
 };
 
-/** The names of the mission types. This is a map because the server might send a mission type that this version doesn't know. */
+/** The names of the mission types. A map accepts any key, and the server might send a type that this version doesn't know. */
 const labels: ReadonlyMap<string, TextKey> = new Map(Object.entries(MISSION_LABELS));
 
 const nameMission = (type: string): string => {

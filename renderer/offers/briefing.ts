@@ -56,7 +56,8 @@ export const missionBriefingLines = (offer: Briefed, { destination, minutes }: B
       type: otherTypes[missionType]?.[language] ?? missionType,
     }),
   );
-  // Adds two lines to the four: the second and the fourth again, but with the duration. The dispatcher says one of the six.
+  // The second and the fourth line can also be followed by a sentence about the flight's duration. So the dispatcher has six
+  // texts to choose from.
   const duration = fill(durationSentence[language], { time: conversationalDuration(minutes, language) });
   return [...lines, ...[lines[1], lines[3]].map((line) => `${line}${duration}`)];
 };

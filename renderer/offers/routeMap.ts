@@ -38,7 +38,7 @@ export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) =
     if (point) marker(point, { icon, zIndexOffset: 1500, interactive: false, keyboard: false }).addTo(map);
   }
 
-  // Fits the route into the map again when the map's size changes, such as with the window, or when a hidden map is shown again.
+  // Fits the route into the map again when the window's size changes, or when a hidden map is shown again.
   let shown = directLine.getBounds();
   const resize = new ResizeObserver(() => {
     if (container.clientWidth === 0) return;

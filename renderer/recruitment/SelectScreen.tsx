@@ -115,7 +115,10 @@ const DrawButton = ({ count }: { readonly count: 1 | 5 }) => {
   );
 };
 
-/** Shows the roles to choose from, the draw buttons, the player's miles and the unfinished contracts. */
+/**
+ * Shows the roles to choose from, the buttons that draw employees by lot, and the player's miles. If somebody couldn't be hired,
+ * the player can try again here.
+ */
 export const SelectScreen = ({ onClose }: { readonly onClose: () => void }) => {
   const role = useRecruitment((recruitment) => recruitment.role);
   const isDrawing = useRecruitment((recruitment) => recruitment.isDrawing);

@@ -22,7 +22,7 @@ const mirrorRoster = async (): Promise<Failure> => {
   return result.ok ? null : result.code;
 };
 
-/** Returns the instance ids of the people whose contract is unfinished, or null when they can't be read. */
+/** Returns the instance ids of employees who were drawn by lot but aren't hired yet, or null when the ids can't be read. */
 export const loadPendingGachaContracts = async (): Promise<readonly string[] | null> => {
   try {
     const { pending } = await readAnswerData(window.v1API.employeePendingContracts());

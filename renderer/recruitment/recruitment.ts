@@ -33,9 +33,9 @@ interface Recruitment {
   readonly role: EmployeeRole;
   /** All people of the role, from the catalogue. Null until they are loaded. */
   readonly pool: readonly MasterEmployee[] | null;
-  /** The instance ids of people whose contract is unfinished. */
+  /** The instance ids of employees who were drawn by lot but aren't hired yet. */
   readonly pending: readonly string[];
-  /** Whether `pending` is up to date. False while the contracts are loading, and while the server can't be reached. */
+  /** Whether `pending` is up to date. False while `pending` is loading, and while the server can't be reached. */
   readonly isPendingKnown: boolean;
   readonly hasPendingFailed: boolean;
   readonly contractingPendingId: string | null;
@@ -94,7 +94,7 @@ export const refreshPendingContracts = async (): Promise<void> => {
   set(pending ? { pending, isPendingKnown: true, hasPendingFailed: false } : { hasPendingFailed: true });
 };
 
-/** Marks the list of unfinished contracts as out of date. To be called when the server can't be reached. */
+/** Marks `pending` as out of date. To be called when the server can't be reached. */
 export const forgetPendingContracts = (): void => {
   lastLook += 1;
   set({ isPendingKnown: false });
@@ -110,7 +110,7 @@ export const openRecruitment = (role: EmployeeRole = 'PILOT'): (() => void) => {
   };
 };
 
-/** Whether the player can draw now: the catalogue is loaded, no contract is unfinished, and no other draw is under way. */
+/** Whether the player can draw now: the catalogue is loaded, everybody drawn before is hired, and no other draw is under way. */
 export const mayDraw = ({ pool, pending, isPendingKnown, isDrawing }: Recruitment): boolean =>
   pool !== null && isPendingKnown && pending.length === 0 && !isDrawing;
 
@@ -181,7 +181,7 @@ export const receiveLateDraw = async (
   return true;
 };
 
-/** Continues a series of hirings after a late answer. With null, it hires everybody whose contract is unfinished. */
+/** Continues a series of hirings after a late answer. With null, it hires everybody who was drawn but isn't hired yet. */
 export const continueHiring = async (instanceIds: readonly string[] | null): Promise<StepOutcome> => {
   const waiting = instanceIds ?? (await loadPendingGachaContracts());
   if (!waiting) return t('gacha_pending_contract_error');

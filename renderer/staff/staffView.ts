@@ -20,11 +20,11 @@ export const restoreStaffView = (): void => {
 
 export const selectEmployee = (selectedEmployeeId: string | null): void => useStaffView.setState({ selectedEmployeeId });
 
-/** Shows only this role, or everybody again when it was already chosen. */
+/** Shows only employees with this role. If the role is already chosen, shows everybody again. */
 export const toggleRoleFilter = (role: View['roleFilter']): void =>
   useStaffView.setState(({ roleFilter }) => ({ roleFilter: roleFilter === role ? 'ALL' : role }));
 
-/** Sorts by this key, or reverses the list when it was already chosen. */
+/** Sorts the employees by this key. If the key is already chosen, reverses the order. */
 export const sortStaffBy = (key: SortKey): void =>
   useStaffView.setState(({ sortBy, sortDir }) => {
     if (sortBy !== key) return { sortBy: key, sortDir: defaultDirection(key) };

@@ -7,10 +7,13 @@ import { type AirportScene, resolveWeatherScene, WeatherSceneContext } from './w
 
 const HALF_HOUR_MS = 1_800_000;
 
-/** Returns the same object until something in the scene changes, so that the screens aren't drawn again every half hour. */
+/**
+ * Returns the same object until the weather or the airport changes, or the next half hour begins. Otherwise the screens would be
+ * drawn again every minute.
+ */
 const useAirportScene = (icao: string | null, now: ServerMs): AirportScene => {
   const { airport, rawMetar, metarLoaded } = useAirportWeatherSource(icao, now);
-  // Rounds the time down to the half hour, so that the scene isn't computed every minute. The light changes only at full hours.
+  // The half hour is exact enough, because the light changes only at full hours.
   const light = (now - (now % HALF_HOUR_MS)) as ServerMs;
   return useMemo(
     () => ({ ...resolveWeatherScene({ rawMetar, lon: airport.lon, now: light }), airport, metarLoaded }),

@@ -5,7 +5,7 @@ const STEP = 20;
 
 interface Props<Row> {
   readonly rows: readonly Row[];
-  /** The number of rows that each frame adds. Ten large cards fill a window of 2560 by 1440 pixels. */
+  /** The number of rows that each frame adds. For large cards, 10 are enough to fill a window of 2560 by 1440 pixels. */
   readonly step?: number;
   readonly children: (row: Row) => ReactNode;
 }

@@ -17,8 +17,8 @@ let leaveScreen: LeaveScreen | null = null;
 
 let lastOpening = Number.NEGATIVE_INFINITY;
 /**
- * Returns when a dialog or menu was last opened, so that clicks right after this can be ignored. In milliseconds like the
- * `timeStamp` of events.
+ * Returns the time at which a dialog or menu was last opened, in milliseconds like the `timeStamp` of events. Clicks right after
+ * that time can be ignored.
  */
 export const readLastOpening = (): number => lastOpening;
 

@@ -6,7 +6,8 @@ import { monotoneLine, niceTicks } from './chartLine.ts';
 const row = (id: number, created_at: string, amount: number) => ({ id, created_at, amount }) as TransactionRow;
 
 test('the balance at the end of each day is computed backwards from the present balance', () => {
-  // The save has times in two formats. Compared as strings, 08:00 on the second day would seem later than 09:00.
+  // Some times in the save have a "T" before the hour, others a space. Compared as strings, 08:00 with a "T" would seem later
+  // than 09:00 with a space.
   const rows = newestFirst([
     row(3, '2026-03-01 10:00:00', -300),
     row(1, '2026-03-02T08:00:00.000Z', -500),

@@ -16,7 +16,7 @@ const DAY_MS = 86_400_000;
 
 /**
  * Returns the week of a date: "2026-W07" for "2026-02-14". Weeks begin on Sunday, but the first week of a year begins on New
- * Year's Day. Takes a date without the time of day, so that one day's cash and net worth always belong to the same week.
+ * Year's Day. `date` must not contain a time.
  */
 export const weekKey = (date: string): string => {
   const year = date.slice(0, 4);
@@ -46,7 +46,7 @@ const plot = (closes: Iterable<Close>): BalanceSeries => {
 
 const timeOf = ({ created_at }: TransactionRow): number => parseUtcTimestamp(created_at)?.getTime() ?? 0;
 
-/** Sorts by the parsed times, because the save has times in two formats, which can't be compared as strings. */
+/** Sorts by the parsed times. The strings can't be compared, because some have a "T" before the hour, and others a space. */
 export const newestFirst = (rows: readonly TransactionRow[]): readonly TransactionRow[] =>
   rows
     .map((row) => ({ row, time: timeOf(row) }))

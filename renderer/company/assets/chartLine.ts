@@ -2,7 +2,7 @@
 
 type Point = readonly [x: number, y: number];
 
-/** Returns the SVG path of a smooth line that never rises above its points nor falls below them. */
+/** Returns the SVG path of a smooth line. Between two neighbouring points, the line stays between their values. */
 export const monotoneLine = (points: readonly Point[]): string => {
   const [first, ...rest] = points;
   if (!first) return '';
@@ -14,7 +14,8 @@ export const monotoneLine = (points: readonly Point[]): string => {
     const before = slopes[index - 1];
     const after = slopes[index];
     if (before === undefined || after === undefined) return before ?? after ?? 0;
-    // The slope is 0 at a peak or a valley. Elsewhere the harmonic mean of both slopes keeps the line between its points.
+    // The line is level at a peak or a valley. Elsewhere, its slope is the harmonic mean of the slopes before and after the
+    // point, so that the line never rises or falls beyond the next point.
     return before * after <= 0 ? 0 : (2 * before * after) / (before + after);
   };
   const curves = rest.map(([x, y], index) => {

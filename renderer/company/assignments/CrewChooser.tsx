@@ -32,7 +32,7 @@ import { Face } from './Face.tsx';
 import { GradeDot } from './GradeDot.tsx';
 import { StaffChooser } from './StaffChooser.tsx';
 
-/** Shows the journey to an aircraft at another airport, and its price. The price is red if it would put the player into debt. */
+/** Shows the player's journey to an aircraft at another airport. The price is red if it would put the player into debt. */
 const WayThere = ({ icao }: { readonly icao: string }) => {
   const { currentAirportIcao, balance } = usePlayerStore();
   const [here, there] = [useAirport(currentAirportIcao), useAirport(icao)];

@@ -234,8 +234,8 @@ export const becomeCaptain = async (aircraft: OwnedAircraft): Promise<void> => {
 };
 
 /**
- * Gives the player the captain's seat that they have chosen. To be called when an answer has come late, such as the answer to the
- * player's journey to the aircraft. If `instanceId` is null, the player leaves their current seat.
+ * Gives the player the captain's seat of the aircraft whose id on the server is `instanceId`. Null means that the player leaves
+ * their current seat. To be called after a late answer, such as the one about the player's journey to the aircraft.
  */
 export const takePlannedSeat = async (instanceId: string | null): Promise<StepOutcome> => {
   // If the player has chosen another seat meanwhile, the planned seat no longer counts.

@@ -111,7 +111,8 @@ const refuse = ({ code }: Pick<V1Failure, 'code'>): string =>
  * the id of the request.
  */
 const place = async ({ hired_id, isSample }: StaffRecord, icao: string | null, next: NextStep | null = null): Promise<string> => {
-  // `isSample` marks an invented employee. Without this check, a real employee with the same `hired_id` might be moved instead.
+  // While the player has no employees, the page shows invented ones, marked with `isSample`. Without this check, a real employee
+  // with the same `hired_id` might be moved instead.
   if (isSample) throw new Stopped(t('ans_not_now'));
   let request = '';
   const receive = (data: object, { requestId = '' }: Pick<V1Success, 'requestId'>): void => {

@@ -13,7 +13,7 @@ import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { openCompanyDialog } from '../companyDialog.ts';
 import { handleDesignateHub, handleHubTransferClick, useHubEligibility, useHubTransfer } from './hubTransfer.ts';
 
-/** Returns the country's name in English, because the size of the airport beside it is in English, too. */
+/** Returns the country's name in English, because the airport's size, such as "Large", is also shown in English. */
 const getCountryName = (code: string): string => {
   try {
     return new Intl.DisplayNames('en', { type: 'region' }).of(code) ?? code;

@@ -32,7 +32,8 @@ const takeOver = async (data: Bought, { requestId }: Pick<V1Success, 'requestId'
   const localQuantity = quantityOf(await loadShop(), item_id);
   const serverQuantity = quantityOf(inventory, item_id);
   const { balance, economyVersion } = usePlayerStore.getState();
-  // If the server has booked something else since this answer, the page's stores are newer, and can't be compared with it.
+  // If the server has booked something else since this answer, the page already shows newer numbers, which can't be compared with
+  // those in the answer.
   const isOlder = (economyVersion ?? 0) > economy.version;
   const balanceProjected = isOlder || balance === economy.balance;
   const inventoryProjected = isOlder || localQuantity === serverQuantity;

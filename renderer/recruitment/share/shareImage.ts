@@ -28,7 +28,7 @@ const loadPortrait = async (src: string, signal: AbortSignal): Promise<HTMLImage
   }
 };
 
-/** Loads the card's fonts for these characters. Without them, the canvas would use another font. */
+/** Loads the fonts that the card's texts need. Otherwise the canvas would use other fonts. */
 const loadFonts = async ({ headline, name, companyName, grade }: RecruitmentShareCard): Promise<void> => {
   const fonts = [
     ['800 48px Pretendard', headline + name + companyName],

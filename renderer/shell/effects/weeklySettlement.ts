@@ -36,8 +36,8 @@ export const followWeeklySettlement = (): (() => void) => {
     const time = isLate ? now + lookAgainMs : due;
     lookAgainMs = isLate ? Math.min(lookAgainMs * 2, LONGEST_LOOK_AGAIN_MS) : FIRST_LOOK_AGAIN_MS;
     cancel = callAtServerTime(time as ServerMs, () => {
-      // If the settlement seems overdue, it is requested again only after the server has answered that it isn't due yet. An
-      // unanswered request repeats itself, and after a refusal another request wouldn't help.
+      // An overdue settlement has been requested already. Another request is needed only if the server has answered that the week
+      // isn't due yet. Without an answer, the request is repeated anyway. After a refusal, another request wouldn't help.
       if (!isLate || state.checked) {
         state.checked = false;
         attempt();

@@ -81,8 +81,8 @@ export const resumePendingNewGame = async (): Promise<boolean> => {
           if (code !== 'GAME_NOT_INITIALIZED') return showFailure('ss_recovery_failed');
           const save = await window.saveAPI.getSummary();
           if (save.isEmpty && save.isUnreadable) return showFailure('ss_save_unreadable');
-          // The save no longer contains the new game, so its request can't be sent again. `emptySave` drops that request, because
-          // it would block all other games. But if the save has another game, and the server has one, too, an error is shown.
+          // The new game is missing in the save or incomplete, so its request can't be sent again. `emptySave` drops the request,
+          // which would block all other games. But an incomplete game is kept if the server has a game, too.
           if (!save.isEmpty && (await window.v1API.checkExistingServerSave()).found) return showFailure('ss_recovery_failed');
           await emptySave();
           tookOver = false;

@@ -57,8 +57,8 @@ const Workplace = ({ employee }: { readonly employee: StaffRecord }) => {
 };
 
 /**
- * Shows where the employee works, what they earn and what they have flown. Employees without work get no salary, but the one in
- * their contract is shown all the same.
+ * Shows where the employee works, what they earn and what they have flown. The salary from the contract is shown even while the
+ * employee has no work and isn't paid.
  */
 export const Status = ({ employee }: { readonly employee: StaffRecord }) => {
   const { role, status, hire_date, last_paid_date, total_flight_hours, mission_count } = employee;
