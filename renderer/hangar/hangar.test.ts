@@ -258,10 +258,10 @@ test('an aircraft’s arrival is reported to the server when it is due, and repo
 });
 
 test.each([
-  ['finished', 'that the server doesn’t know', '', true],
-  ['left unfinished', 'of the server, which would remove it', '2026-01-05T00:00:00.000Z', false],
+  ['finished', 'doesn’t know the company', '', true],
+  ['left unfinished', 'knows the company and would remove the aircraft', '2026-01-05T00:00:00.000Z', false],
 ])(
-  'an aircraft that an old save lists as being built can be finished only if the company isn’t on the server (the aircraft is %s)',
+  'an aircraft that an old save lists as being built is %s if the server %s',
   async (_done, _whose, nextSettlementAt, isBuilt) => {
     const answers = { getByIcao: async () => ({ iso_country: 'JP' }), getById: async () => null, getAircraft: async () => [] };
     const page = await openHangar({}, answers);

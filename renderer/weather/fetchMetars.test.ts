@@ -174,7 +174,7 @@ test('on a mission board, an airport without a weather report shows the report o
   expect(['EEEE', 'LONE', 'MUTE', 'ELSE'].map(page.isUnknown)).toEqual([true, true, true, false]);
 });
 
-test('if a mission board needs too many weather reports, only those of each airport’s nearest neighbours are requested', async () => {
+test("if airports without a weather report have too many neighbours, only the nearest neighbours' reports are requested", async () => {
   const missing = Array.from({ length: 10 }, (_, i) => place(`M${i}`, i * 200));
   const airports = missing.flatMap(({ icao }, i) =>
     Array.from({ length: 35 }, (_, rank) => [`${icao}N${rank}`, i * 200 + rank + 1]),

@@ -135,7 +135,7 @@ test("if accepting a mission fails, a message tells the player, unless the missi
 test.each([
   ['t', null],
   ['x', checkRide],
-])('a granted rating ends only the check ride of the same offer (the offers: t and %s)', async (offerToken, left) => {
+])('a rating for offer "%s" ends the check ride of offer "t" only if the two offers are the same', async (offerToken, left) => {
   const { useMissionStore, usePlayerStore, receive, takeCalls } = await fly(checkRide);
   const granted = { offerToken, result: { economy, pilot_rating_index: 2 } };
   receive('onCheckRideGrantCompleted', granted);

@@ -347,7 +347,7 @@ test('if the page is reloaded during a wish, the player is told afterwards that 
   expect(next.player().loanAmount).toBe(1000);
 });
 
-test('if the server names the recruits late and the player can no longer pay for them, a message says why nobody was hired', async () => {
+test("if the server's answer with the recruits comes late, and the player can't pay for them, a message says why nobody was hired", async () => {
   const { game, change } = await found();
   const page = await openPage(game);
   change((turn) => void turn.book(50 - turn.game.economy.balance, 'GRANT'));
