@@ -33,8 +33,9 @@ export const createServerTime = (machine: MachineClock): ServerTime => {
   const followJump = (): void => {
     const jump = step === null ? 0 : readStep() - step;
     if (step === null || Math.abs(jump) <= CLOCK_STEP_MS) return;
-    // A jump back means that somebody has set the clock, so `offset` must change. A jump forward can also mean that the computer
-    // has slept, and that `offset` is still right. So after a jump forward, `offset` only changes if it gets closer to 0.
+    // `offset` is the server's time minus the computer's. A jump back means that somebody has set the clock, so `offset` must
+    // change. After a jump forward, `offset` might still be right, because the computer might only have slept. So it only changes
+    // if it gets closer to 0: then somebody has probably corrected the clock.
     if (jump < 0 || Math.abs(offset - jump) < Math.abs(offset)) offset -= jump;
     step += jump;
     isDoubtful = true;

@@ -13,7 +13,7 @@ const texts: Readonly<Record<string, string>> = {
   INVALID_LANDING: 'The landing must be Excellent, Good, Firm, Hard, Severe, Structural or Crash.',
   INVALID_SIMRATE: 'The rate must be a number above 0, up to 1000.',
   BACKEND_NOT_RUNNING: notRunning,
-  // This answer comes from another player's game that now uses the stored address. The player's own game isn't running then.
+  // Another user of this computer now runs the game at the stored address, so the player's own game isn't running.
   UNKNOWN_SENDER: notRunning,
 };
 

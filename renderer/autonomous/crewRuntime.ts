@@ -9,7 +9,7 @@ import { createDispatchLoop } from './dispatchLoop.ts';
 import { createCompletionHandlers } from './missionCompletion.ts';
 import { advanceCrewMissions, TICK_SEC } from './progress.ts';
 
-/** The number of ticks between two searches for idle crews. */
+/** Every `SCAN_TICKS` ticks, crews that have become free are sent on their next mission. */
 const SCAN_TICKS = 2;
 
 /** Starts the hired crews' work. Returns the function that stops their work. */

@@ -6,7 +6,7 @@ import './namePlate.css';
 import { describeNamePlateSkill } from '../looks/skillTexts.ts';
 import { SkillList } from './SkillList.tsx';
 
-/** Shows the name of the employee in the room, and after a click also their skills. */
+/** Shows an employee's grade, name and level, and after a click also the employee's skills. */
 export const NamePlate = ({ employee }: { readonly employee: HiredEmployee }) => {
   const [isOpen, setIsOpen] = useState(false);
   const color = GRADE_COLOR[employee.grade];

@@ -38,7 +38,7 @@ export const playWhileSeen = (video: HTMLVideoElement, source: string, onFailure
     video.src = source;
     if (isWindowFocused()) play();
   };
-  /** Pauses the video behind another window, even if it can still be seen: the simulator needs the computing power. */
+  /** Pauses the video while another window has the focus, so that the simulator gets more computing power. */
   const rest = () => {
     generation++;
     video.pause();

@@ -28,7 +28,7 @@ type Aircraft = Pick<
 
 export interface AircraftFacts {
   readonly aircraft: Aircraft;
-  /** Whether the player flies the aircraft, not a hired crew. */
+  /** Whether the player, and not a hired crew, flies the aircraft. */
   readonly isPlayers: boolean;
   readonly isOnAir: boolean;
   /** Whether the aircraft's hired crew flies a mission. */

@@ -13,7 +13,7 @@ export const TOTAL_LIFE_HOURS: Readonly<Record<AircraftCategory, number>> = {
 /** The lifetime in hours if neither the aircraft, its category nor the catalogue has one. */
 export const DEFAULT_LIFE_HOURS = 175;
 
-/** Whether the aircraft can never fly again. If its remaining hours aren't known, it still can. */
+/** Whether the aircraft has no hours left to fly. False when its remaining hours aren't known. */
 export const isWornOut = ({ remaining_life_hours }: { readonly remaining_life_hours: number | null | undefined }): boolean =>
   (remaining_life_hours ?? 1) <= 0;
 

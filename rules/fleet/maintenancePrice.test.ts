@@ -32,7 +32,7 @@ test('mechanics and coupons lower the price of maintenance, but never below 0', 
     cost: 3750,
     minutes: 36,
   });
-  // The mechanic's skills save 12.8 % of the cost, 17.8 % of the time, and 8.4 % of both for jets.
+  // M01 saves 12.8 % of the cost, and M0P 17.8 % of the time. Because this is a jet, M10 saves another 8.4 % of both.
   const skilled = mechanic('SR', skill('M01', 0), skill('M10', 0), skill('M0P', 0));
   expect(quoteMaintenance(jet, [skilled])).toEqual({ baseCost: 4792, cost: 4792, minutes: 34 });
   expect(quoteMaintenance(jet, [mechanic('SSR'), mechanic('SSR'), mechanic('SSR')]).cost).toBe(0);

@@ -76,8 +76,8 @@ export const WL_SIMBRIEF_TYPES: Readonly<Record<string, string>> = {
 };
 
 /**
- * The ids of sets of aircraft data ("airframes") that users of the flight-planning service share for a type: one id for all
- * engines, or one for each maker of engines.
+ * The ids of an aircraft type's "airframes": sets of data that users of the flight-planning service have shared. There is one id
+ * for all engines, or one for each maker of engines.
  */
 type SharedAirframe = Readonly<{ default: string }> | Readonly<{ GE?: string; RR?: string }>;
 

@@ -17,7 +17,10 @@ export const MAX_FLIGHT_RECONNECT_MS = 600_000;
  * The record of a flight is saved at least this often. After a crash of the program, up to this much of the flight is missing.
  */
 export const FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS = 5000;
-/** How often older versions of the game saved the record of a flight. Their records lack `restartWindowAnchorAt`. */
+/**
+ * How often older versions of the game saved the record of a flight. Their records don't say until when the flight can be
+ * resumed, so the game computes that time from this interval.
+ */
 export const LEGACY_FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS = 60_000;
 
 const FASTEST_KTS = 1000;

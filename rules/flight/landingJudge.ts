@@ -40,7 +40,7 @@ export interface LandingMemory {
   readonly pausedAt: number | null;
   /** Whether the next sample only serves as the baseline for later samples, and isn't judged itself. */
   readonly needsBaseline: boolean;
-  /** The interval of samples that was last requested from the simulator, in milliseconds. Null before the first request. */
+  /** The time between two samples, as last requested from the simulator, in milliseconds. Null before the first request. */
   readonly pollMs: number | null;
 }
 

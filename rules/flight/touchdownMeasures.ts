@@ -179,8 +179,8 @@ interface TouchdownSpeeds {
 }
 
 /**
- * Returns the vertical speed of a touchdown, or null when it wasn't measured. A speed that means a crash counts only if two
- * samples agree.
+ * Returns the vertical speed of a touchdown, or null when it wasn't measured. If this speed would mean a crash, the last sample
+ * in the air must confirm it.
  */
 export const touchdownFpm = (
   { fromRing, isMeasured, previous = Number.NaN, current = Number.NaN }: TouchdownSpeeds,

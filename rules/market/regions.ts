@@ -54,7 +54,7 @@ const anywhere = regionOfEach({
 
 /**
  * The regions of European countries. An airport in Europe has no region if its country is missing here, even if `outsideEurope`
- * has the country. The country code ME means Montenegro.
+ * has the country. In this list, ME is the country Montenegro. The region ME is the Middle East.
  */
 const inEurope = regionOfEach({
   EU_W: 'FR IT ES PT CH AT BE NL DE GB IE LU',

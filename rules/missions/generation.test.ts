@@ -10,9 +10,9 @@ test.each([
   ['Airliner', {}, 0.999, 'PAX'],
   ['Multi', { canPax: false }, 0.999, 'Cargo'],
   ['Multi', { canCargo: false }, 0.48, 'PAX'],
-  // With the bonus, cargo has a weight of 48 in 116 instead of 32 in 100.
+  // With the bonus, the chance of cargo is 48 in 116 instead of 32 in 100.
   ['Multi', { d05CargoBonus: 0.5 }, 0.41, 'Cargo'],
-  // The bonus for passengers also applies to VIPs: of a total weight of 134, passengers have 49.5 and VIPs 52.5.
+  // The bonus for passengers also applies to VIPs. Of 134 chances, cargo has 32, passengers have 49.5, and VIPs 52.5.
   ['Multi', { d06PaxBonus: 0.5 }, 0.61, 'VIP'],
   ['Multi', { canPax: false, canCargo: false }, 0, null],
 ] as const)(

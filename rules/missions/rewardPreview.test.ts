@@ -12,7 +12,7 @@ const employee = (role: 'PILOT' | 'DISPATCHER', skill_id: string): SkilledEmploy
 
 const runway = { le_ident: '09', he_ident: '27', length_ft: 3000, width_ft: 60, surface: 'GRE', lighted: 0 } as const;
 
-/** An offer over 400 NM with ten passengers, from Britain to a small airport in Poland. */
+/** An offer for a flight of 400 NM with ten passengers, from Britain to a small airport in Poland. */
 const offer: RewardPreviewInput = {
   mission: {
     id: 'offer',

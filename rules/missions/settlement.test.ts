@@ -116,7 +116,8 @@ test('each further discount on fuel applies to the price that is already reduced
     },
     noLuck,
   );
-  // `rawFuel` is 229 x 0.81 x 0.9, and `fuelCost` is `rawFuel` x 0.85 x 0.95.
+  // The full price of the fuel is 229 dollars. Both pilots and the coupon save 10 % each, which leaves `rawFuel`. The region and
+  // hub save another 15 %, and the player's level 5 %, which leaves `fuelCost`.
   expect(settled).toMatchObject({ rawFuel: 167, fuelCost: 135 });
 });
 

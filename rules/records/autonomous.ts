@@ -56,7 +56,7 @@ export type AiCompletionReceipt = {
     readonly pilot_skill_bonus: number;
     readonly dispatcher_skill_bonus: number;
     readonly fuel_cost: number;
-    /** The reward minus the fuel cost. No other amount in the receipt can be negative. */
+    /** The reward minus the fuel cost. This is the only amount in the receipt that can be negative. */
     readonly net_earned: number;
     readonly captain_xp: number;
     readonly copilot_xp: number;
@@ -81,7 +81,7 @@ export type AiSearchPlan = {
   /** Everything that the search depends on, joined into one string. When it changes, the plan is outdated. */
   readonly context: string;
   readonly phase: 'searching' | 'candidate' | 'ferry' | 'ready' | 'waiting' | 'hub_move';
-  /** Holds only the airport that was searched last: its code, and whether a mission begins there. */
+  /** The result for the airport that was searched last: its code, and whether it has a mission for the crew. */
   readonly rolls: Readonly<Record<string, boolean>>;
   readonly candidate?: AiMissionCandidate | null;
   /** Until when the search rests after it found nothing, in milliseconds since the epoch. */

@@ -34,7 +34,7 @@ export type MissionCandidate = {
   readonly arrival: string;
   readonly missionType: MissionType;
   readonly aircraftCategory: MissionClass;
-  /** Share of the capacity that is carried, 0.3 to 1. */
+  /** How full the aircraft is, as a share of its capacity from 0.3 to 1. */
   readonly loadFactor: number;
   readonly variation: number;
   /** How many minutes after `createdAt` the offer appears on the mission board. */

@@ -44,7 +44,7 @@ export interface LandingDetection {
   readonly flightStartAt: number | null;
   /** Never negative. 0 when no touchdown was measured. */
   readonly touchdownFpm: number;
-  /** Whether the aircraft climbed at the touchdown. */
+  /** Whether the speed in `touchdownFpm` was measured upwards, not downwards. */
   readonly touchdownFpmPositive?: boolean;
   readonly touchdownGForce: number | null;
   readonly touchdownValid?: boolean;

@@ -5,7 +5,8 @@ import { employeeSkillValue, type SkilledEmployee, scaledSkillValue } from './sk
 export type StaffMember = SkilledEmployee & Pick<HiredEmployee, 'status'>;
 
 /**
- * Skills whose value grows when two HR employees have them. All others except H09 only count if the first HR employee has them.
+ * Skills that are worth more when two HR employees have them. The values of H09 are added up. Of any other skill, only the first
+ * HR employee's value counts.
  */
 const STACKED_RATE_SKILLS: ReadonlySet<string> = new Set(['H0P', 'H03', 'H04', 'H07', 'H08', 'H10', 'H11']);
 

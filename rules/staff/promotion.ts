@@ -48,7 +48,7 @@ export const getBonusSkillCandidates = (
   const allowed = GRADE_ORDER.slice(0, GRADE_ORDER.indexOf(NEXT_SKILL_GRADE[grade]) + 1);
   return Object.values(getEnhancementTable(role))
     .filter(({ skillId, grades }) => {
-      // P16 is only offered when SSR is allowed, although the table has values for SR, too.
+      // P16 is offered only to employees of grade SR or SSR, although the table would also allow it for grade R.
       const offered = skillId === 'P16' ? allowed.filter((each) => each === 'SSR') : allowed;
       return offered.some((each) => grades[each]) && !excludedIds.includes(skillId);
     })

@@ -1,7 +1,7 @@
 /**
- * The values of every skill, by role, skill and the employee's grade. They are fractions (0.05 is 5 %), except for D03 (mission
- * slots), D10 (a number of underground missions), D0P (nautical miles), H09 (aircraft) and P16 (points of reputation). D09 is the
- * lowest load factor that a mission can have, not an increase.
+ * The values of every skill, by role, skill and the employee's grade. Most values are fractions: 0.05 is 5 %. The others are
+ * numbers of mission slots (D03), unofficial missions (D10), nautical miles (D0P), aircraft (H09) and points of reputation (P16).
+ * D09 is the lowest load factor that a mission can have, not an increase.
  */
 import type { EmployeeGrade, EmployeeRole } from '../records/staff.ts';
 

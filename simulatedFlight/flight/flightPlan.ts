@@ -84,7 +84,7 @@ export const planFlight = (wish: FlightWish): FlightPlan => {
   const takeoffRunNm = Math.min(runNm(approachKts), 0.8 * takeoff.lengthNm);
   const climbOutNm = takeoff.lengthNm + approachKts / 100;
   const aim = Math.min(0.16, 0.15 * landed.lengthNm);
-  // The exit from the runway is twice as far as the shortest landing run, because aircraft that land gently touch down late.
+  // Aircraft that land gently touch down late, so the exit is two braking distances beyond `aim`, not one.
   const exit = aim + 2 * runNm(approachKts);
   const finalNm = Math.max(2, approachKts / 20);
   const standNm = landed.lengthNm / 2;

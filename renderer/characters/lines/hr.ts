@@ -1,4 +1,4 @@
-/** What the HR manager says about the staff, and about the world's rankings. */
+/** What the HR manager says about the company and its staff, and beside the ranking of all players' companies. */
 import type { DialogueSet } from '../dialogue.ts';
 
 export const HR_DIALOGUES = {

@@ -1,4 +1,4 @@
-/** What the mechanic at the hub says, and the mechanic of an airport that the company visits. */
+/** What the company's own mechanic says at the hub, and what the local mechanic says at any other airport. */
 import type { DialogueSet } from '../dialogue.ts';
 import { flewFar, flewInBadWeather, hasWreckedAircraft, landedHard, landedSmoothly } from './lastFlight.ts';
 

@@ -1,4 +1,4 @@
-/** What the hired pilot of the player's aircraft says. They call the player "Captain". */
+/** What the hired pilot of the player's aircraft says. This pilot calls the player "Captain". */
 import type { DialogueSet } from '../dialogue.ts';
 import { flewFar, flewInBadWeather, hasWreckedAircraft, landedHard, landedSmoothly } from './lastFlight.ts';
 

@@ -45,8 +45,8 @@ export type RequestJournalEntry = {
   /** The account that sent the request, such as "account:7". Null in entries from the first versions of the game. */
   readonly accountId: string | null;
   /**
-   * The body of the request, if the main process can repeat the request by itself. Null while only the id of the request is
-   * reserved. Absent in entries from the first versions of the game.
+   * The body of the request, if the main process can repeat the request by itself. Null until the request is sent for the first
+   * time: a lease gets its request id before the player confirms it. Absent in entries from the first versions of the game.
    */
   readonly body?: unknown;
   /**
