@@ -18,7 +18,7 @@ test.each<[string, boolean, object, boolean]>([
   ['not needed if the server has already recorded the mission', true, { leaseAcceptance }, false],
   ['not needed for a check ride', true, { isCheckRide: true }, false],
 ])(
-  'before departure, the server must reserve a leased aircraft for the mission: a reservation is %s (leased: %s)',
+  'before departure, the server must reserve a leased aircraft for the mission (whether this is needed: %s, leased: %s)',
   (_, leased, changes, expected) => {
     expect(needsLeaseBinding(changes, leased)).toBe(expected);
   },

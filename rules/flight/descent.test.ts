@@ -15,6 +15,7 @@ test.each([
   [{ onGround: true, remainingNm: 3 }, false],
   [{ remainingNm: Number.NaN }, false],
   [{ currentAltitudeFt: 500, destinationElevationFt: 600, remainingNm: 10 }, true],
-])('a chime tells the player to begin the descent, and plays only once (changed values: %j, chime plays: %s)', (change, plays) =>
-  expect(shouldPlayTodAlert({ ...cruise, ...change })).toBe(plays),
+])(
+  'a chime tells the player once that it is time to descend (differences from a flight that has just reached this point: %j, chime plays: %s)',
+  (change, plays) => expect(shouldPlayTodAlert({ ...cruise, ...change })).toBe(plays),
 );

@@ -62,7 +62,7 @@ test.each<[FlightEndCause, ordinary: number, contract: number, checkRide: number
   ['givenUp', 3, 4, 4],
   ['shutdown', 5, 5, 2],
 ])(
-  'some events can end a flight only in its early stages (event: %s, number of stages in which the event ends an ordinary mission: %i, a contract: %i, a check ride: %i)',
+  'some events can end a flight only in its early stages (event: %s, number of stages in which this event can end the flight: %i for an ordinary mission, %i for a contract, %i for a check ride)',
   (event, ...counts) => {
     const kinds = [{}, { isCompetitive: true }, { isCheckRide: true }];
     const ending = kinds.map((kind) => steps.filter((step) => mayEndFlight(event, flight(step, kind))).length);

@@ -137,7 +137,7 @@ test.each([
   [0, 1, true, false, null],
   [250, null, true, false, null],
 ])(
-  'a touchdown at %s fpm with %s g (on the ground: %s, climbing: %s) is shown as %s',
+  'once a landing has been measured, its speed and g-force are shown until the next take-off (fpm: %s, g-force: %s, aircraft on the ground: %s, speed measured upwards: %s, text: %s)',
   (fpm, gForce, onGround, isUpward, text) => {
     expect(formatLandingTelemetry(fpm, gForce, onGround, isUpward)).toBe(text);
   },

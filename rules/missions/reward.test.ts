@@ -32,7 +32,7 @@ test.each([
   ['Smuggling', 1.0999, 0.5, 'Multi Piston', null, 1001, 8817],
   ['Training', 1, 1, 'Airliner', 150, 15_000, 0],
 ] as const)(
-  "the fare of a %s flight over 200 NM is calculated from its load and the aircraft's category",
+  "the fare of a %s flight of 200 NM is calculated from its load and the aircraft's category",
   (type, variation, load, category, seats, cargoKg, fare) => {
     expect(calcReward(200, type, variation, load, category, seats, cargoKg)).toBe(fare);
   },
