@@ -13,7 +13,7 @@ type LoginStatus =
   | { readonly loggedIn: false };
 
 export interface AccountReconcileResult {
-  /** Whether the save belonged to another account before. */
+  /** Whether the save belonged to another account until now, or to none. */
   readonly switched: boolean;
   /** Whether the save was replaced, so that the page has to load again. */
   readonly restored: boolean;

@@ -1,4 +1,4 @@
-/** Lets the page read and write the logs of flights, money, recruitment draws and weekly settlements, and read statistics. */
+/** Lets the page read and write the logs of flights, money, weekly settlements and job candidates, and read statistics. */
 import type { ColumnValues } from '../rules/records/columns.ts';
 import type { FlightLogRow, NetWorth, SettlementRow, TransactionRow } from '../rules/records/ledger.ts';
 import { number, optional, record } from './checks.ts';

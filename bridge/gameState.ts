@@ -150,7 +150,7 @@ export const gameStateAPI = {
 
   /**
    * Stores the player's mission and its progress, given as the JSON of an `ActiveMission` and of a `StoredMissionProgress`.
-   * Returns false when they aren't stored, for example because the check ride is already over.
+   * Returns false when they aren't stored, for example because the mission is a check ride that is already over.
    */
   saveActiveMission: request(
     'gamestate:save-active-mission',

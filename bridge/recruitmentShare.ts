@@ -1,4 +1,4 @@
-/** Lets the player save, copy or post a picture of an employee from a recruitment draw. */
+/** Lets the player save, copy or post a picture of a job candidate. */
 import { anything } from './checks.ts';
 import { answersWith, request, takesArguments, type Unchecked } from './table.ts';
 

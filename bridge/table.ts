@@ -161,7 +161,7 @@ type HandlerOf<M> =
       ? Handler<Wire, Answer>
       : never;
 
-// These types have names so that members with the same channel get the same type of handler, and not a union of equal types.
+// If these types were written out in `HandlerOf`, members with the same channel would get a union of equal handler types.
 type RequestHandler<Wire extends unknown[], Answer> = (...args: Wire) => Answer | Promise<Answer>;
 type Handler<Wire extends unknown[], Answer> = (...args: Wire) => Answer;
 

@@ -39,12 +39,12 @@ export interface PageLink {
 // gone.
 const keptWithoutLine = 6000;
 
-/** The state of the connection for one load of the page. Each reload begins with a new state. */
+/** The state of the connection since the page was loaded. Each reload begins with a new state. */
 interface Load {
   readonly inbox: ReturnType<typeof createInbox>;
   readonly outbox: ReturnType<typeof createOutbox>;
   line?: TextConnection;
-  /** The number of the newest connection that this load has used. */
+  /** The number of the newest connection since the page was loaded. */
   newestLine: number;
   blockingCalls: number;
   lastReply: string;

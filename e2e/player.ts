@@ -74,7 +74,7 @@ export const createPlayer = (): Player => {
         XDG_CONFIG_HOME: home,
         XDG_CACHE_HOME: path.join(home, 'cache'),
         APPDATA: home,
-        // The simulated flight writes its address into this folder.
+        // The program that simulates flights writes its web address into this folder, where the tests read it.
         HOME: home,
         USERPROFILE: home,
         TMPDIR: home,

@@ -69,7 +69,7 @@ test('if the player acts in a random order, each action succeeds or is refused w
   };
 
   /**
-   * By how many weeks the next weekly settlement is overdue. Each round settles another week, because the game shows each week's
+   * How many weeks ago the next weekly settlement was due. The number changes with each round, because the game shows each week's
    * settlement only once.
    */
   let weeksDue = rounds;

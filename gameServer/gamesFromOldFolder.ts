@@ -1,4 +1,6 @@
-/** Imports the games of earlier versions, which kept the games of all saves in one folder in the player's home directory. */
+/**
+ * Takes over the game server's files from earlier versions, which had one folder for all saves in the player's home directory.
+ */
 import { copyFileSync, existsSync, mkdirSync, mkdtempSync, readdirSync, renameSync } from 'node:fs';
 import { homedir } from 'node:os';
 import path from 'node:path';
@@ -14,7 +16,7 @@ const refuseWhenInUse = (file: string): void => {
       db.close();
     }
   } catch (error) {
-    // Any other error means that the file is damaged or missing. The games can still be moved, because the server mends the file
+    // Any other error means that the file is damaged or missing. The folder can still be moved, because the server mends the file
     // later.
     if (String(Object(error).code).startsWith('SQLITE_BUSY')) throw error;
   }
@@ -28,8 +30,8 @@ const copyFolder = (from: string, to: string): void => {
 };
 
 /**
- * Puts the games of earlier versions into `folder`, unless that folder already exists. The save that the game opens by default
- * gets the original files. Any other save gets a copy, but only if it has been played before.
+ * Puts the server's files from earlier versions into `folder`, unless `folder` already exists. The default save gets the original
+ * files. Any other save gets a copy, but only if it has been played before.
  */
 export const moveGamesFromOldFolder = (
   folder: string,
@@ -39,8 +41,8 @@ export const moveGamesFromOldFolder = (
   const save = path.dirname(folder);
   const isUsual = folder === usualFolder;
   const wasPlayed = isUsual || existsSync(path.join(save, 'account_owner.json'));
-  // Looks in `usualFolder` first, because the old games are moved there. Once they have been moved, `earlierFolder` exists only
-  // if the player has started an earlier version again.
+  // Looks in `usualFolder` first. Once the old files have been moved there, any `earlierFolder` is a new one, made by an earlier
+  // version that the player has started since.
   const from = [usualFolder, earlierFolder].find((place) => existsSync(place));
   if (existsSync(folder) || !wasPlayed || !from) return;
   refuseWhenInUse(path.join(from, 'server.db'));
@@ -53,7 +55,7 @@ export const moveGamesFromOldFolder = (
     renameSync(from, folder);
   } catch (error) {
     if (Object(error).code !== 'EXDEV') throw error;
-    // `EXDEV` means that the new folder is on another disk, so the games have to be copied. The old folder is renamed, not
+    // `EXDEV` means that the new folder is on another disk, so the files have to be copied. The old folder is renamed, not
     // deleted, because a power cut could still destroy the copy.
     copyFolder(from, folder);
     renameSync(from, `${from}.moved`);

@@ -9,8 +9,8 @@ import { carriesPayload, push } from '../table.ts';
 
 /**
  * The calls that the main process repeats, with the same request id, until the server gives a definite answer. Operations that
- * report their success on channels of their own aren't listed here. A request that couldn't leave this computer isn't repeated:
- * its call fails with "NETWORK_ERROR", and isn't `retryable`.
+ * report their success on channels of their own aren't listed here. A request that couldn't leave this computer isn't repeated.
+ * Its result has the code "NETWORK_ERROR", and `retryable` is false.
  */
 export type RepeatedCall = Extract<
   ServerCallName,

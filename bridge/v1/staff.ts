@@ -1,4 +1,4 @@
-/** Calls for employees: recruitment, seats, training and bonuses. */
+/** Calls for employees: recruitment, assignment to aircraft and hubs, training and bonuses. */
 
 import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
@@ -78,7 +78,10 @@ export const staffApiMembers = {
       price?: ExpectedPrice | null,
     ) => [instanceId, swapSlotSkillId ?? null, expectedRerollCount, price],
   ),
-  /** Turns one of the employee's duplicate cards into training manuals, or all of these cards if `all` is true. */
+  /**
+   * Turns one of the employee's duplicate cards into training manuals, or all of them if `all` is true. The player gets such a
+   * card each time that the employee comes up again as a job candidate.
+   */
   employeeConvertCard: request(
     'v1:employee-convert-card',
     takesArguments<[instanceId: string, all?: Unchecked<boolean>]>(text, anything),

@@ -55,7 +55,7 @@ export const stateApiMembers = {
   onPendingRequests: push('v1:pending-requests-changed', carriesPayload<[requests: readonly RequestJournalEntry[]]>()),
   /**
    * Returns the player's next steps after requests that the server has answered, the oldest step first. For example, the player
-   * wants to hire a candidate after a recruitment draw.
+   * wants to hire the job candidate whom the server has chosen.
    */
   nextSteps: request('v1:next-steps', noArguments, answersWith<readonly OpenNextStep[]>()),
   /** Called when some of the `nextSteps` weren't done before the page was reloaded or the program was closed. */

@@ -9,7 +9,7 @@ export const connectPageInMemory = (link: PageLink): FlushablePageMessages =>
         send: (text) => queueMicrotask(() => page.received(text)),
         close: () => page.lost(),
         onText: (listener) => queueMicrotask(() => page.opened((text) => queueMicrotask(() => listener(text)))),
-        // `onClose` never calls its listener, since this connection lasts as long as the link itself.
+        // The listener is never called, because a connection in memory can't break.
         onClose: () => undefined,
       });
     },

@@ -1,4 +1,4 @@
-/** For tests: a window that draws nothing. `page` sends and receives the page's messages over the real link. */
+/** For tests: a window that draws nothing. `page` uses the same `PageLink` as the page in a real window. */
 import type { DesktopWindow, DownloadFileType, Size, WindowContents } from '../desktop.ts';
 import type { FlushablePageMessages } from '../page/messages.ts';
 import { createPageLink } from '../pageLink.ts';

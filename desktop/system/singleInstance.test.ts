@@ -66,7 +66,7 @@ test('when the program is started several times at the same moment, only one cop
 
     const holder = together[answers.indexOf('first')];
     await vi.waitFor(() => expect(holder?.lines.filter((line) => line === 'told')).toHaveLength(5));
-    // The killed program leaves its lock file and contact file behind for the next round.
+    // The killed program leaves two files behind for the next round: its lock, and its port and secret.
     holder?.process.kill('SIGKILL');
     if (holder) await once(holder.process, 'exit');
   }

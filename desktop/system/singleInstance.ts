@@ -70,7 +70,7 @@ const tryLock = (file: string): Database.Database | null => {
     // On a shared computer, other users must not read the player's files.
     mkdirSync(path.dirname(file), { recursive: true, mode: 0o700 });
     database = new Database(file, { timeout: 0 });
-    // On a file that can't be written SQLite grants the transaction without locking anything.
+    // On a read-only file, SQLite begins the transaction, but locks nothing.
     accessSync(file, constants.W_OK);
     database.exec('BEGIN EXCLUSIVE');
     return database;

@@ -31,7 +31,7 @@ export const rename = (
   const length = countCharacters(name.trim());
   if (length < MIN_NAME_LENGTH[target] || length > MAX_NAME_LENGTH) throw invalid('name');
   if (target === 'nickname' && isNicknameTaken(turn, name)) throw conflict('NAME_TAKEN');
-  // The dialog reads only the refusal's own `code`. `conflict` would put this code into the refusal's message instead.
+  // `new Refusal` writes this code into the field `code`, which the dialog reads. `conflict` would write it into `message`.
   if (game.economy.balance < cost) throw new Refusal(409, 'NAME_CHANGE_INSUFFICIENT_BALANCE');
 
   const txn_id = turn.pay(cost, 'NAME_CHANGE');

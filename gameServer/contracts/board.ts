@@ -72,8 +72,8 @@ export const reopenContract = (turn: WorldTurn, contract: BoardContract): Compet
 };
 
 /**
- * Adds one contract of each class for every half hour. Clients receive the contracts up to half an hour before anybody can claim
- * them.
+ * Adds one contract for each class of aircraft every half hour. Clients receive the contracts up to half an hour before anybody
+ * can claim them.
  */
 const makeBatches = (turn: WorldTurn): void => {
   const { world, now } = turn;

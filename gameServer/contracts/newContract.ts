@@ -19,7 +19,7 @@ const shortestRunway: Readonly<Record<CompetitiveClass, number>> = {
   JET: 5000,
   AIRLINER: 7000,
 };
-/** The mission types of each class. A type that is listed twice is chosen twice as often. */
+/** The mission types for each class of aircraft. A type that is listed twice is chosen twice as often. */
 const missionTypes: Readonly<Record<CompetitiveClass, readonly CompetitiveContract['mission_type'][]>> = {
   MULTI_PISTON: ['PAX', 'Cargo', 'Charter'],
   TURBOPROP: ['PAX', 'Cargo', 'Cargo', 'Charter', 'VIP'],
@@ -143,8 +143,8 @@ const attempt = (turn: WorldTurn, requiredClass: CompetitiveClass, visibleFrom: 
   };
 };
 
-// The highest number of attempts for each contract. Only about one in ten succeeds. In a trial with this limit, none of a
-// thousand boards lacked a contract.
+// The highest number of attempts for each contract. Only about one in ten succeeds. In a trial with this limit, each of a
+// thousand boards got all its contracts.
 const ATTEMPTS = 600;
 
 export const inventContract = (turn: WorldTurn, requiredClass: CompetitiveClass, visibleFrom: number): CompetitiveContract[] => {

@@ -303,8 +303,8 @@ const LARGEST_TEAM = 40;
 const clientNames = ([ko, en, ja]: Client) => ({ issuer_name: ko, issuer_name_en: en, issuer_name_ja: ja });
 
 /**
- * Invents the story of a contract. The story repeats the contract's load, because the game fills in the story's texts from
- * `template_variables` alone.
+ * Invents a contract's story. The load is copied into `template_variables`, because the page looks for it only there when it
+ * writes the story's text.
  */
 export const inventContractStory = (
   { mission_type, required_pax, required_cargo_kg }: Load,

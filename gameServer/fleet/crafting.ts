@@ -1,6 +1,6 @@
 /**
- * Builds aircraft from blueprints at the hub. The client chooses the grade of a new aircraft at random, and reports the grade to
- * the server once.
+ * Builds aircraft from blueprints at the hub. The client chooses the new aircraft's grade at random, and sends it to the server.
+ * The server stores this grade, and refuses any other one later.
  */
 import { CRAFT_DEFS } from '../../rules/fleet/crafting.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';

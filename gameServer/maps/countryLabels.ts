@@ -50,7 +50,7 @@ const unnamed = [
   'U.S. Minor Outlying Is.',
 ];
 
-/** The least area of a country for the ranks 1 to 5, in square degrees at the equator. */
+/** The area that a country's largest landmass needs for the ranks 1 to 5, in square degrees at the equator (12,400 km² each). */
 const ranks = [250, 45, 9, 1.2, 0.3] as const;
 
 const RADIANS = Math.PI / 180;

@@ -21,7 +21,7 @@ const POINTS_IN_TILE = RELIEF_POINTS - 2 * RELIEF_MARGIN;
 
 type Colour = readonly [red: number, green: number, blue: number];
 
-/** The colour of the land from each height on, in feet. */
+/** The colour of the land at certain heights, in feet. Between two of these heights, their colours are mixed. */
 const tints: readonly (readonly [height: number, colour: Colour])[] = [
   [0, [176, 203, 163]],
   [700, [205, 218, 170]],

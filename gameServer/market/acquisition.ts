@@ -113,8 +113,8 @@ export const lease = (turn: Turn, wish: ServerRequest<Lease>): ServerReplyData<L
 type Used = 'POST /v1/market/used/purchase';
 
 /**
- * Sells a used aircraft. The listings exist only in the client, so the server can refuse only an aircraft that no listing could
- * offer.
+ * Sells a used aircraft. The server doesn't know the client's listings. It only checks whether such an aircraft could be listed
+ * at all.
  */
 export const buyUsed = (turn: Turn, wish: ServerRequest<Used>): ServerReplyData<Used> => {
   const { game, reference } = turn;

@@ -108,7 +108,7 @@ export const promoteWithManuals = (turn: Turn, wish: ServerRequest<ByManual>): S
 
 type Swap = 'POST /v1/employees/reroll-skill';
 
-/** Stores which skill the player has chosen for the first replacement. From then on, only this skill can be replaced. */
+/** Stores which skill the player replaces first. From then on, only the skill that has taken its place can be replaced. */
 const openSlot = ({ reference }: Turn, employee: Employee, chosen: string | null): void => {
   if (employee.swap_slot_skill_id !== null) return;
   // Slot 0 holds the passive skill, which can't be replaced.

@@ -48,7 +48,8 @@ const prepare = (db: Database, { survivesPowerCut, isAlone }: DatabaseOptions): 
     CREATE TABLE IF NOT EXISTS cloud_saves (
       owner INTEGER PRIMARY KEY, revision INTEGER NOT NULL, updated_at TEXT NOT NULL, packages BLOB NOT NULL);
   `);
-  // In one transaction: if the file had the columns without the triggers, an earlier version would leave wrong checksums in it.
+  // Adds checksums, and triggers that clear the checksum of a changed row. Both come in one transaction: without the triggers, an
+  // earlier version of the server would leave outdated checksums in the file.
   db.transaction(addChecksums).immediate(db);
 };
 

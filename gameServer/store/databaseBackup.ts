@@ -1,7 +1,7 @@
 /**
  * Keeps a copy of the server's database file, which holds the careers of all who play here. The copy is made soon after the
  * server starts, when it stops, and when somebody founds a company, but never from a damaged file. A damaged file is mended when
- * the server starts. If the copy has each damaged record in the very same version, only these records come from the copy.
+ * the server starts. If none of the damaged records has changed since the copy was made, only these records come from the copy.
  * Otherwise all records do. If the copy is damaged, too, each company is restored from its player's save.
  */
 import { chmodSync, existsSync, renameSync, rmSync } from 'node:fs';
@@ -150,8 +150,9 @@ const createInsert = (to: Database): Insert => {
 };
 
 /**
- * Copies the companies as they are in `from`. A record that is damaged there comes from `other`, but only in the very same
- * version: an older one wouldn't fit the rest, and could give money or aircraft twice. True when every company is complete.
+ * Copies the companies from `from`. A record that is damaged there comes from `other`, but only if both files had the same state
+ * of it. Another state wouldn't fit the rest, and could give money or aircraft twice. Returns true when every company is
+ * complete.
  */
 const takeCompanies = (to: Database, insert: Insert, from: Database, other: Database): boolean => {
   const wrong: Row[] = [];
@@ -183,8 +184,8 @@ const lasting = ['settings', 'accounts', 'cloud_saves'];
 const ofCompanies = ['shelves', 'answers', 'books'];
 
 /**
- * Fills the empty database `to` with what is left in `file` and `copy`. Returns which of the two the companies come from, or null
- * when both have lost some.
+ * Fills the empty database `to` with what is left in `file` and `copy`. Returns which of the two the companies come from. Returns
+ * null, and copies no companies, when some of them can't be restored.
  */
 const mend = (to: Database, file: Database, copy: Database): 'file' | 'copy' | null => {
   const insert = createInsert(to);
@@ -277,7 +278,8 @@ const makeWritable = (file: string): void => {
   try {
     chmodSync(file, 0o600);
   } catch {
-    // If the file is missing or belongs to another user, nothing can be done here. A file that stays read-only is mended later.
+    // If the file is missing or belongs to another user, nothing can be done here. A file that stays read-only counts as damaged,
+    // so `openSound` replaces it.
   }
 };
 

@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import { withChecksum } from './checksums.ts';
 
-/** The value of each stored row, by the name of its field and then by its id. */
+/** The stored values, by the field of the state and then by the record's id. A field that is stored as one row has the id "". */
 type Rows = Map<string, Map<string, unknown>>;
 
 interface Kept<State> {

@@ -1,5 +1,5 @@
 /**
- * Signs and checks save tokens, which clients send with their requests. Each token lets its holder act for one account. The
+ * Signs and checks the tokens that clients send with their requests. Each token lets its holder act for one account. The
  * computer's own time decides whether a token has expired, and not the server's clock, because clients sign some tokens
  * themselves.
  */
