@@ -39,7 +39,7 @@ test.each([
   ['played', { earlier: 'begun since', usual: 'taken' }, { earlier: 'begun since', usual: 'taken', played: 'taken' }],
   ['played', { earlier: 'old', played: 'newer' }, { earlier: 'old', played: 'newer' }],
 ])(
-  "the games of an earlier version are moved to the folder of the player's default save, or copied to that of another save that was already played (save: %s, games found: %o)",
+  "the default save takes over the server's files from an earlier version, and another save gets a copy if it was played before (save: %s, files found: %o)",
   (save, before, after) => {
     const places = createPlaces(before);
     places.start(save);
@@ -47,7 +47,7 @@ test.each([
   },
 );
 
-test("the games of an earlier version aren't moved while that version is still running", () => {
+test("the server's files from an earlier version aren't moved while that version is still running", () => {
   const { fileIn, start, read } = createPlaces({ earlier: '' });
   const running = new Sqlite(fileIn('earlier'));
   running.exec('BEGIN EXCLUSIVE');

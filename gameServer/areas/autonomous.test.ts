@@ -132,7 +132,7 @@ test.each<[string, Partial<AiMissionCandidate>, (pilot: Employee, turn: Turn) =>
   expect((await start(changes)).refusal).toBe(refusal);
 });
 
-test("the server refuses a report whose flight time is much longer than the time since the hired crew's take-off", async () => {
+test("the client can't claim that a hired crew has flown much longer than the time since its take-off", async () => {
   const { call, start, session } = await takeOff();
   const commit = async (claimed_elapsed_sec: number) => {
     const { results } = await call('POST /v1/ai-missions/commit-progress', {

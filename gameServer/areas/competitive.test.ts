@@ -43,7 +43,7 @@ const openContract = (contracts: readonly CompetitiveContract[]): CompetitiveCon
   return contract;
 };
 
-test('every half hour the contract board gets new contracts, and older contracts pay more', async () => {
+test('every half hour the contract board gets new contracts, and the pay of each unclaimed contract rises', async () => {
   const { board } = await newCompany();
   const { contracts, pending_batches } = await board();
   const pay = contracts.map(({ current_base_reward, base_reward }) => (current_base_reward / base_reward).toFixed(1));
@@ -105,7 +105,7 @@ test("a company loses a claimed contract if its aircraft doesn't depart within h
   expect(again).toMatchObject({ status: 'AVAILABLE', claimant_company_name: null });
 });
 
-test("if the server shuts down before the departure for a contract, the company keeps the contract, but isn't paid", async () => {
+test("if the server shuts down before a contract's flight departs, the company isn't paid yet, but keeps the contract", async () => {
   const { board, claim, prepareFor, aircraft, activeClaim, ...player } = await newCompany();
   const contract = openContract((await board()).contracts);
   prepareFor(contract);

@@ -114,7 +114,7 @@ test.each<[string, Grant, string | number]>([
     'REQUIREMENT_NOT_MET',
   ],
 ])(
-  'the office can grow only if level, money and reputation are high enough (result: the office %s)',
+  "the office can grow only if the player's level, the company's money and its reputation are high enough (result: the office %s)",
   async (_, grant, expected) => {
     const { ask } = await newCompany(grant);
     const { data, refusal } = await ask('POST /v1/office/upgrade', {});

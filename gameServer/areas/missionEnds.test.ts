@@ -58,7 +58,7 @@ describe('the player can use coupons for a mission', () => {
   });
 
   test.each(missionCouponNames)(
-    'a coupon changes the result of a flight, and any money that it saves is already included in the preview of the pay (kind: %s)',
+    'a coupon changes the money or the experience that a flight brings, and the preview already shows the changed money (coupon: %s)',
     async (coupon) => {
       const { effect } = missionCoupons[coupon];
       const fly = async (isSpent: boolean) => {

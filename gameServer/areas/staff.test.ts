@@ -60,7 +60,7 @@ describe('the player can get random job candidates', () => {
     expect(await draw()).toBe(grade),
   );
 
-  test('after 99 job candidates without the best grade, only one of the next five is guaranteed to have it', async () => {
+  test('after 99 job candidates without the best grade, the next one has it, and the grades after that are random again', async () => {
     const { change } = await createTestCompany(sandbox, patient);
     const { rolls } = change((turn) => drawStaff({ ...turn, rng: () => 0 }, { role: 'MECHANIC', count: 5 }));
     expect(rolls.map(({ rolled_grade }) => rolled_grade)).toEqual(['SSR', 'C', 'C', 'C', 'C']);
