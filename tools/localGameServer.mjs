@@ -47,8 +47,8 @@ const keepServerPort = async (startServer) => {
       handedOver = waiting.shift();
       if (!handedOver) return;
       server.send('caller', handedOver, { keepOpen: true }, () => undefined);
-      // The server gets the next connection only after it has answered `next`. It answers even if this connection hasn't reached
-      // it, for example because it can't open any more files.
+      // The server answers the message `next` even if the connection was lost on the way, for example because the server can't
+      // open any more files. Only after this answer does the server get another connection.
       server.send('next', () => undefined);
     } else if (isFarOff) {
       // Closes all waiting connections, so that the game tells the player at once that the server doesn't answer.

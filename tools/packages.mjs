@@ -25,8 +25,8 @@ export const installPackages = async () => {
   const step = {
     doing: 'Installing packages',
     // The links are created by `npm rebuild`, not by `npm ci`, because `npm rebuild` is allowed to fail: not every disk supports
-    // links. Besides, `npm ci` up to version 10 would leave out the link to the game's Node.js, because the package for the other
-    // system has a link of the same name.
+    // links. Besides, `npm ci` up to version 10 would leave out the link to the game's Node.js, because the packages with Node.js
+    // for Linux and for Windows both have a link called `node`.
     command: `npm ci ${options} --no-bin-links && (npm rebuild || exit 0)`,
     // npm must trust the system's certificates: virus scanners and companies inspect connections with certificates of their own.
     env: { ...process.env, PATH: playersPath(), NODE_OPTIONS, NODE_USE_SYSTEM_CA: '1' },

@@ -91,8 +91,8 @@ const reasons = /** @type {const} */ ([
 
 /** @param {string} output */
 export const explainFailure = (output) => {
-  // Looks for a full disk first, because npm can report it under another code. Then judges npm's error code, and the other lines
-  // last, because npm also complains about files after any other failure.
+  // Looks for a full disk first, because npm can report it under another error code. Then looks at npm's error code. The other
+  // lines come last, because npm complains about files after any failure.
   const [, code = ''] = /npm (?:error|ERR!) code (\w+)/.exec(output) ?? [];
   const fitting = (/** @type {string} */ text) => reasons.find(([pattern]) => pattern.test(text));
   const [, reason] = (output.includes('ENOSPC') ? reasons[0] : (fitting(code) ?? fitting(output))) ?? [];

@@ -35,8 +35,8 @@ if (process.env.npm_lifecycle_event && process.platform !== 'win32') {
 /** @param {string} node */
 const handOver = (node) => {
   const successor = spawn(node, process.argv.slice(1), { stdio: 'inherit' });
-  // Ctrl+C in the terminal reaches both processes, and on Windows so does the closing of the terminal. Such a signal isn't passed
-  // on: the new process has got it already, and on Windows a signal from here would end it at once.
+  // Ctrl+C in the terminal reaches both this process and `successor`. On Windows, so does the closing of the terminal. Such a
+  // signal isn't passed on: `successor` has got it already, and on Windows a signal from here would end it at once.
   const isHeardByBoth = (/** @type {string} */ signal) => signal === 'SIGINT' || process.platform === 'win32';
   for (const signal of endSignals) process.on(signal, () => isHeardByBoth(signal) || successor.kill(signal));
   successor.on('close', (code) => process.exit(code ?? 1));

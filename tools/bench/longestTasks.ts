@@ -129,7 +129,8 @@ const findLongest = (trace: readonly TraceEvent[]): ReadonlyMap<PressedButton, n
   );
   const longest = new Map<PressedButton, number>();
   for (const { ts, dur = 0, tdur = 0 } of tasks) {
-    // The task that presses a button counts, too. It sets the mark itself, so only its end is later than the mark.
+    // The task that presses a button counts, too. It sets the mark while it runs, so the mark is compared with the task's end.
+    // `newPage` is set by the old page's last task, which doesn't count, so this mark is compared with the task's beginning.
     const mark = marks.findLast((each) => each.ts <= (each.name === newPage ? ts : ts + dur));
     const name = (mark?.name === newPage ? 'New page' : mark?.name.slice('press '.length)) as PressedButton | '' | undefined;
     if (name) longest.set(name, Math.max(longest.get(name) ?? 0, tdur / 1000));

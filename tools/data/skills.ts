@@ -48,7 +48,7 @@ export const skills: Readonly<Record<EmployeeRole, readonly SkillRow[]>> = {
   ],
   DISPATCHER: [
     ...rulesOf('DISPATCHER'),
-    // How often the offers can be refreshed each day. The lowest value is 2, since one refresh needs no skill.
+    // How often the offers can be refreshed each day. Once is possible without this skill, so its lowest value is 2.
     row('D04', ['의뢰 갱신 횟수 증가', 'Contract Refresh Increase', '依頼更新回数増加'], [2, 2, 3, 4, 8]),
     row('D07', ['왕복 의뢰 보상 증가', 'Round Trip Contract Reward Up', '往復依頼報酬増加'], [null, 0.05, 0.08, 0.12, 0.3]),
     row('D11', ['긴급 의뢰 횟수 증가', 'Urgent Contract Slots Up', '緊急依頼回数増加'], [null, null, 1, 2, 5]),

@@ -21,9 +21,9 @@ const scaleColours = (rgba: Float32Array, scaleOf: (opacity: number) => number):
 };
 
 /**
- * Makes a picture wider by interpolating between its pixels, or higher by interpolating between its lines. For more width, `from`
- * holds `series` lines of `length` pixels. For more height, it holds `length` lines, and `series` is 1. Each pixel or line
- * consists of `size` numbers.
+ * Makes rows of items longer by interpolating between the items. An item is a pixel when the picture gets wider, and a whole line
+ * of pixels when it gets higher. `from` holds `series` rows of `length` items, and each item has `size` numbers. Each row begins
+ * `distance` numbers after the one before.
  */
 const stretch = (from: Float32Array, size: number, length: number, series: number, distance: number): Float32Array => {
   const to = new Float32Array(from.length * times);

@@ -64,8 +64,8 @@ const rules: readonly Rule<AircraftRow>[] = [
   ['live as long as its category', (row) => !isForSale(row) || row.total_life_hours === lifeHours[row.category]],
   ['be able to reach its shortest mission', (row) => !isForSale(row) || reachNm(row) >= (row.mission_dist_min_nm ?? Number.NaN)],
   ['be sold new and used', (row) => !isForSale(row) || Boolean(row.is_new && !row.pilot_only && row.market_region)],
-  // The mission rules treat drones and military aircraft as if they had a single engine (`Single`). If a drone had missions, the
-  // reward of an offer for a Cessna could be computed for the drone.
+  // The pay of an offer is computed for one aircraft type of the offer's class. Drones and military aircraft count as class
+  // `Single`. If they had missions, an offer for a Cessna could be paid like the flight of a drone.
   ['not be sold, and get no missions', (row) => isForSale(row) || Boolean(row.pilot_only && row.mission_dist_min_nm === null)],
 ];
 

@@ -44,7 +44,7 @@ const staffRules = (skills: Skills): readonly Rule<EmployeeRow>[] => {
     ['have a Korean name', (row) => /^[\p{Script=Hangul} ]+$/u.test(row.name_kr)],
     ['have a Japanese name', (row) => /^[\p{Script=Katakana}\p{Script=Han}・ー＝]+$/u.test(row.name_jp ?? '')],
     ['have a nationality', (row) => row.nationality !== ''],
-    // The game removes "AI" and "미션" from what people say.
+    // The game would change an introduction with these words: it leaves out "AI", and writes another word for "미션" (mission).
     ['introduce himself or herself in Korean', (row) => /\p{Script=Hangul}/u.test(row.intro) && !/\bAI\b|미션/.test(row.intro)],
     ['have a rating that the role knows', (row) => roles[row.role].ratings.includes(row.init_rating)],
     // Recruitment never offers people without a picture.

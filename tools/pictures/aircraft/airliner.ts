@@ -26,7 +26,8 @@ export interface AirlinerMeasures {
   /** How far the wing's tip is behind its root. */
   readonly sweep: number;
   /**
-   * For each pair of engines: how far the intake is ahead of the wing, radius, length, and distance from the aircraft's middle.
+   * Four lengths for each pair of engines: how far the air intake is ahead of the wing, the engine's radius, its length, and its
+   * distance from the aircraft's middle.
    */
   readonly engines: readonly (readonly [ahead: number, radius: number, length: number, z: number])[];
   readonly longNacelles?: boolean;

@@ -184,8 +184,8 @@ interface LegOptions {
   readonly thick?: number;
   readonly finish?: Finish;
   /**
-   * How high the wheels are above the ground while the aircraft is level. Only aircraft that stand on their tail wheel need this,
-   * because their models are built level and tilted afterwards.
+   * How high above the ground the wheels are built. Only aircraft with a tail wheel need this: their models are built level, and
+   * the wheels reach the ground when the model is tilted.
    */
   readonly lift?: number;
 }

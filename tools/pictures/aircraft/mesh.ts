@@ -1,6 +1,6 @@
 /**
- * The surface of an aircraft as triangles. Lengths are metres: x runs from the nose to the tail, y up from the ground,
- * z from the middle to the left wing, where the viewer stands.
+ * The surface of an aircraft as triangles. Lengths are metres: x runs from the nose to the tail, y up from the ground, and z from
+ * the aircraft's middle toward the tip of its left wing. Pictures show the left side.
  */
 export type Vector = readonly [x: number, y: number, z: number];
 

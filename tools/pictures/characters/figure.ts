@@ -90,8 +90,8 @@ export interface IdlePose {
   /** How far the eyes are open, up to 1. */
   readonly lids: number;
   /**
-   * `nod` is how many degrees the head leans further than in the still picture. `sway` is how many degrees the hair behind the
-   * head leans further than the head. It is negative while the hair lags behind.
+   * Both in degrees. `nod` tilts the head with all its hair. For the hair behind the head, `sway` is added to `nod`. `sway` is
+   * negative, so that this hair moves less than the head.
    */
   readonly nod: number;
   readonly sway: number;

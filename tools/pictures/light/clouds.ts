@@ -2,8 +2,8 @@
 import { bulges, noise, roughness } from './noise.ts';
 
 /**
- * How many numbers `cloudsAt` writes: three for each of the two layers of clouds. These are the layer's density, and how brightly
- * `highSun` and `lowSun` light it.
+ * How many numbers `cloudsAt` writes: three for each of the two layers of clouds. They tell how dense the layer is, how brightly
+ * the sun lights it by day or the moon at night, and how brightly the evening sun lights it.
  */
 export const cloudChannelCount = 6;
 

@@ -23,9 +23,9 @@ export interface LightMap {
   readonly mirrored: Float32Array;
   /** 1 where the surface can mirror light, otherwise 0. */
   readonly isShiny: Uint8Array;
-  /** The sunlight that arrives at each point: one number for `highSun`, one for `lowSun`. */
+  /** The sunlight that arrives at each point: one number for the sun by day, one for the evening sun. */
   readonly beams: Float32Array;
-  /** The sunlight that dust catches between the point and the viewer: one number for `highSun`, one for `lowSun`. */
+  /** The sunlight that dust catches between the point and the viewer: one number for the sun by day, one for the evening sun. */
   readonly air: Float32Array;
   /** How much of each point's surroundings is blocked by near surfaces, from 0 to 1. */
   readonly crowding: Float32Array;
@@ -143,7 +143,7 @@ class Tracer {
     return blocked / feelers;
   }
 
-  /** Adds all light that arrives at the spot that `walker` has reached. */
+  /** Adds all light that arrives at `walker.spot`, where the traced ray has met a surface. */
   light(map: LightMap, pixel: number, x: number, y: number, samples: number): void {
     const { walker, sources, start, stage } = this;
     const { highSun: high, lowSun: low } = stage;
@@ -178,7 +178,7 @@ class Tracer {
     }
   }
 
-  /** Adds what the surface mirrors at the spot that `walker` has reached, if this surface is shiny or can get wet. */
+  /** If the surface that the traced ray has met is shiny or can get wet, adds the light that this surface mirrors. */
   mirror(map: LightMap, pixel: number, dx: number, dy: number, dz: number, samples: number): void {
     const { walker, stage, start } = this;
     const surface = walker.material;

@@ -14,8 +14,7 @@ export interface Material {
   /** How blurred reflections are: 0 is like a mirror, and at 1 hardly anything can be recognised. */
   readonly blur?: number;
   /**
-   * For a material that glows: the kind of light, such as `lamps`, and how many times brighter than the material's own colour the
-   * glow is.
+   * For a material that glows: the kind of light, such as `lamps`, and its strength as a multiple of the material's own colour.
    */
   readonly glow?: readonly [LightName, number];
   /** Whether rain and snow reach the material. `paved` ground has puddles, and snow is cleared from it. */

@@ -73,8 +73,8 @@ const balance = (
 const brighterOutside = { day: 1.7, evening: 1.3, night: 0.9 } as const;
 
 export const withoutGrain = (map: LightMap): LightMap => {
-  // `smoothLight` mixes only points on the same surface. For the light that dust catches in the air, `nowhere` makes it treat all
-  // points as one surface. For mirrored light, `shiny` leaves out the surfaces that can't mirror.
+  // `smoothLight` mixes only points on the same surface. For the light that dust catches in the air, `nowhere` puts all points on
+  // one surface. For mirrored light, `shiny` leaves out the surfaces that can't mirror.
   const nowhere = {
     ...map,
     positions: new Float32Array(map.positions.length),

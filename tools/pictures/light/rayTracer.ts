@@ -13,9 +13,9 @@ export class RayTracer {
   readonly hit = new Float64Array(4);
 
   /**
-   * A tree of boxes, with eight numbers for each box: six bounds, and two integers, which are read through `places`. In a divided
-   * box, these are the index of its second half and the axis of the cut. Its first half is the next box. In other boxes, they are
-   * the first triangle and the number of triangles.
+   * A tree of boxes. Each box has eight numbers: six bounds, and two integers, which are read through `places`. If the box isn't
+   * divided, the integers are its first triangle and its number of triangles. If it is divided, they are the index of its second
+   * half, and the axis of the cut as 0, -1 or -2. The first half is the next box.
    */
   private readonly bounds: Float32Array;
   private readonly places: Int32Array;

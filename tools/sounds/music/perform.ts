@@ -72,7 +72,7 @@ export const perform = (score: Piece): Stereo => {
         { pitch, seconds, strength: Math.min(1, Math.max(0.05, strength + bellCurveRandom(chance) * 0.035)) },
         chance,
       );
-      // On keys and bars, low notes sound from the left and high notes from the right.
+      // Low notes sound farther to the left, and high notes farther to the right. Only the bass and the drums stay in one place.
       const place = player.place + (pitch > 0 && name !== 'bass' ? (pitch - 66) * 0.008 : 0);
       addSamples(bus, note, Math.max(0, begins + nudge), 1, Math.max(-1, Math.min(1, place)));
     }

@@ -25,8 +25,8 @@ export const readChords = (text: string, barLength: number, shift: number): Time
   });
 
 /**
- * Reads a melody such as `E5*3 D5 -*4`: an E of three eighth notes, a D of one, and a rest of four. A `~` makes the last note
- * longer.
+ * Reads a melody such as `E5*3 D5 -*4`: an E of three eighth notes, a D of one, and a rest of four. `~*2` makes the note before
+ * it two eighth notes longer.
  */
 export const readMelody = (text: string, barLength: number, shift: number): Tone[] => {
   const tones: Tone[] = [];
