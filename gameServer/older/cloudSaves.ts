@@ -31,8 +31,8 @@ export const createCloudSaveRoutes = (db: Database) => {
     'POST /save/upload': ({ account, game, time }, incoming) => {
       if (readHeader(incoming, 'x-wl-save-account') !== account.googleSub) throw new Refusal(403, 'FORBIDDEN');
       if (!isEnvelope(incoming.body)) throw invalid('envelope');
-      // Notes that the backup belongs to the current company. `game` is null if the company was given up, but the client doesn't
-      // know that yet. Such a backup doesn't count.
+      // Notes that the backup belongs to the current company. `game` is null when the company was given up, but the client
+      // doesn't know that yet. Such a backup doesn't count.
       if (game) account.resetsAtBackup = account.resetCount;
       // The revision is at least the current time. So the newest save gets the highest revision even if the server has lost the
       // earlier revisions.

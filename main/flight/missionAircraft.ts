@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 
 interface MissionAircraft {
-  /** The server's id of the aircraft. Null if the aircraft isn't in the save, or if the server doesn't know the aircraft. */
+  /** The server's id of the aircraft. Null when the aircraft isn't in the save, or when the server doesn't know the aircraft. */
   readonly instanceId: string | null;
   readonly isLeased: boolean;
   /** Whether the company has the aircraft, be it bought or leased. */

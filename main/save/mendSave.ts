@@ -22,7 +22,7 @@ const isTorn = (row: Row): boolean =>
   row.some((value) => typeof value === 'string' && (value.includes('\0') || value.includes('\uFFFD')));
 
 /**
- * Rebuilds a database from `sources`: the damaged database, then older copies, the newest first, then an empty save. `ofToday`:
+ * Rebuilds a database from `sources`: the damaged database, then older copies, the newest first, then an empty save. `ofToday` is
  * the tables get the layout of the empty save, not that of the damaged database. Before the file is replaced, `note` gets the
  * names of the tables that had lost rows. No connection may have the file open, and its `-wal` file must be empty.
  */

@@ -205,7 +205,7 @@ const restoringFromPackages = (place: MendedPlace, name: SaveName): TableListSou
 const keepDamaged = (place: MendedPlace, filePath: string): string => keepSealedCopy(place, filePath, 'damaged', Date.now());
 
 /**
- * Rebuilds a damaged database with the help of its packages. `ofToday`: the tables get the layout of an empty save, not that of
+ * Rebuilds a damaged database with the help of its packages. `ofToday` is the tables get the layout of an empty save, not that of
  * the damaged database. No connection may have the database open.
  */
 export const mendDatabase = (place: MendedPlace, name: SaveName, ofToday = false): void => {

@@ -123,8 +123,8 @@ const listFiles = ({ folders: { userData } }: SimulatedComputer): readonly strin
 const holdsCompany = (file: string): boolean => readSound(file, (db) => db.prepare('SELECT 1 FROM user_status').all()).length > 0;
 
 /**
- * Returns the entries of all intact flight logs whose owner is known. `isOwnerKnown`: the owner is known from
- * `account_owner.json`. Otherwise, only an intact game state in the same folder can name the owner.
+ * Returns the entries of all intact flight logs whose owner is known. `isOwnerKnown` is the owner is known from
+ * `account_owner.json`. Otherwise only an intact game state in the same folder can name the owner.
  */
 const readComputer = (machine: SimulatedComputer, isOwnerKnown: boolean): readonly string[] =>
   listFiles(machine)
