@@ -1,7 +1,7 @@
 /** Lets the page read and change the save's autonomous missions, and read their flight history. */
 import type { AiFlightRow, AiMissionRow, CompletedAiMission } from '../rules/records/autonomous.ts';
 import { anything, number, record } from './checks.ts';
-import { answersWith, noArguments, request, takesArguments, type Unchecked } from './table.ts';
+import { answersWith, noArguments, request, takesArguments, type UncheckedArgument } from './table.ts';
 
 export type AiMissionProgress = Pick<AiMissionRow, 'id' | 'elapsed_sec'>;
 
@@ -46,7 +46,7 @@ export const aiMissionsAPI = {
   /** Returns the flights that hired crews have made with the aircraft since midnight, in the computer's time zone. */
   getFlightHistory: request(
     'ai:get-flight-history',
-    takesArguments<[aircraftLocalId: Unchecked<number>]>(anything),
+    takesArguments<[aircraftLocalId: UncheckedArgument<number>]>(anything),
     answersWith<readonly AiFlightRow[]>(),
   ),
   getActive: request('ai:get-active', noArguments, answersWith<readonly AiMissionRow[]>()),
@@ -61,7 +61,7 @@ export const aiMissionsAPI = {
    */
   finalizeDispatch: request(
     'ai:finalize-dispatch',
-    takesArguments<[payload: Pick<AiMissionRow, 'aircraft_own_id'>, sessionId: Unchecked<string | null | undefined>]>(
+    takesArguments<[payload: Pick<AiMissionRow, 'aircraft_own_id'>, sessionId: UncheckedArgument<string | null | undefined>]>(
       record,
       anything,
     ),

@@ -1,8 +1,8 @@
 /** Lets the page sign the player in, name the player and the company, and replace a save that belongs to another account. */
-import { type Language, languages } from '../rules/records/columns.ts';
+import { type Language, languages } from '../rules/records/columnTypes.ts';
 import { anything, oneOf, optional } from './checks.ts';
-import { postJson } from './serverRoutes.ts';
-import { answersWith, noArguments, request, takesArguments, type Unchecked } from './table.ts';
+import { postJson } from './directServerRequests.ts';
+import { answersWith, noArguments, request, takesArguments, type UncheckedArgument } from './table.ts';
 
 type LoginResult =
   | { readonly success: true; readonly google_sub: string; readonly email: string; readonly has_nickname: boolean }
@@ -44,7 +44,7 @@ export const authAPI = {
    */
   reconcileAccount: request(
     'auth:reconcile-account',
-    takesArguments<[googleSub: Unchecked<string>, legacyProgress: Unchecked<Readonly<Record<string, string>>>]>(
+    takesArguments<[googleSub: UncheckedArgument<string>, legacyProgress: UncheckedArgument<Readonly<Record<string, string>>>]>(
       anything,
       anything,
     ),

@@ -1,12 +1,13 @@
 /** Runs in the window before the page's own scripts, at every load and in every frame. */
+
+import { blockBrowserActions } from '../desktop/page/blockBrowserActions.ts';
 import { connectToMainProcess } from '../desktop/page/connect.ts';
-import { installPageGuards } from '../desktop/page/guards.ts';
-import { createPageMessages } from '../desktop/page/messages.ts';
 import { pageOrigin } from '../desktop/page/origin.ts';
-import { publishBridgeObjects } from './publish.ts';
+import { createPageMessages } from '../desktop/page/pageMessages.ts';
+import { publishPageApis } from './publishPageApis.ts';
 
 if (window === window.top && location.origin === pageOrigin) {
   const messages = createPageMessages(connectToMainProcess());
-  installPageGuards(messages);
-  publishBridgeObjects(window, messages);
+  blockBrowserActions(messages);
+  publishPageApis(window, messages);
 }

@@ -3,7 +3,7 @@ import type { AircraftMatch, CatalogueAircraft } from '../rules/records/aircraft
 import type { Airport, AirportPlace, AirportType, AirportWithRunways, Runway } from '../rules/records/airports.ts';
 import type { EmployeeRole, MasterEmployee } from '../rules/records/staff.ts';
 import { anything, nullable, number, optional, record, text, textList } from './checks.ts';
-import { answersWith, carriesPayload, noArguments, push, request, takesArguments, type Unchecked } from './table.ts';
+import { answersWith, carriesPayload, noArguments, push, request, takesArguments, type UncheckedArgument } from './table.ts';
 
 /**
  * The part of the map in which to find airports, in degrees. The farther the map is zoomed out, the larger an airport must be to
@@ -82,7 +82,7 @@ export const airportsAPI = {
   ),
   findNearestOfType: request(
     'airports:find-nearest-of-type',
-    takesArguments<[airportType: Unchecked<AirportType>, lat: Unchecked<number>, lon: Unchecked<number>]>(
+    takesArguments<[airportType: UncheckedArgument<AirportType>, lat: UncheckedArgument<number>, lon: UncheckedArgument<number>]>(
       anything,
       anything,
       anything,
@@ -128,7 +128,7 @@ export const aircraftAPI = {
 export const employeesAPI = {
   getAll: request(
     'employees:get-all',
-    takesArguments<[role?: Unchecked<EmployeeRole | '', string>]>(optional(text)),
+    takesArguments<[role?: UncheckedArgument<EmployeeRole | '', string>]>(optional(text)),
     answersWith<readonly MasterEmployee[]>(),
   ),
   getById: request('employees:get-by-id', takesArguments<[employee_id: string]>(text), answersWith<MasterEmployee | null>()),

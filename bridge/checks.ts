@@ -3,7 +3,6 @@ import {
   absentOr,
   anything,
   fields,
-  flag,
   listOf,
   nullOr,
   number,
@@ -11,11 +10,12 @@ import {
   type Shape,
   record as someRecord,
   text,
+  trueOrFalse,
 } from '../rules/valueShapes.ts';
 
 export type Check<T> = Shape<T>;
 
-export { anything, flag, nullOr as nullable, number, oneOf, text };
+export { anything, nullOr as nullable, number, oneOf, text, trueOrFalse };
 
 /**
  * Makes an argument optional. The cast is needed because `takesArguments` expects a check whose type doesn't include `undefined`,

@@ -1,7 +1,7 @@
 /** The in-game mailbox. */
 import type { EmailRow } from '../rules/records/mail.ts';
 import { anything, number, record } from './checks.ts';
-import { answersWith, carriesPayload, noArguments, push, request, takesArguments, type Unchecked } from './table.ts';
+import { answersWith, carriesPayload, noArguments, push, request, takesArguments, type UncheckedArgument } from './table.ts';
 
 export type NewEmail = Pick<EmailRow, 'type' | 'from_name' | 'subject' | 'body'> &
   Partial<Pick<EmailRow, 'auto_delete' | 'delete_trigger' | 'related_icao'>>;
@@ -30,7 +30,7 @@ export const emailsAPI = {
    */
   ensureCheckRide: request(
     'emails:ensure-check-ride',
-    takesArguments<[notices: Unchecked<readonly CheckRideNotice[]>]>(anything),
+    takesArguments<[notices: UncheckedArgument<readonly CheckRideNotice[]>]>(anything),
     answersWith<number>(),
   ),
   markRead: request('emails:mark-read', takesArguments<[id: number]>(number), written),

@@ -1,8 +1,8 @@
 /** Lets the page read and write the logs of flights, money, weekly settlements and job candidates, and read statistics. */
-import type { ColumnValues } from '../rules/records/columns.ts';
+import type { ColumnValues } from '../rules/records/columnTypes.ts';
 import type { FlightLogRow, NetWorth, SettlementRow, TransactionRow } from '../rules/records/ledger.ts';
 import { number, optional, record } from './checks.ts';
-import { answersWith, noArguments, request, takesArguments, type Unchecked } from './table.ts';
+import { answersWith, noArguments, request, takesArguments, type UncheckedArgument } from './table.ts';
 
 interface BalanceChange {
   /** The highest balance of the day or week, and not the last one, despite the name. */
@@ -19,7 +19,7 @@ export interface WeeklyBalance extends BalanceChange {
 }
 
 /** A new row. Columns that it leaves out get their defaults. */
-type Entry<Row> = Unchecked<Partial<Row>, ColumnValues>;
+type Entry<Row> = UncheckedArgument<Partial<Row>, ColumnValues>;
 
 // A negative limit means all rows.
 const takesLimit = takesArguments<[limit?: number]>(optional(number));

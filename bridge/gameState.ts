@@ -1,7 +1,7 @@
 /** Lets the page read and change the local save: player, company, fleet, staff, hubs, airports, mission and check ride. */
 import type { OwnedAircraftRow } from '../rules/records/aircraft.ts';
 import type { AirportDevelopmentRow, AirportMissionsRow, HubRow } from '../rules/records/airports.ts';
-import type { ColumnValues, SqliteBoolean } from '../rules/records/columns.ts';
+import type { ColumnValues, SqliteBoolean } from '../rules/records/columnTypes.ts';
 import {
   type MissionCandidate,
   type MissionGenerationContext,
@@ -12,7 +12,7 @@ import type { ServerSettlement } from '../rules/records/missionProgress.ts';
 import type { CheckRideStatus, UserStatusRow } from '../rules/records/player.ts';
 import type { EmployeeStatus, HiredEmployeeRow, PilotSlot } from '../rules/records/staff.ts';
 import { anything, nullable, number, oneOf, optional, record, recordList, recordWith, text } from './checks.ts';
-import { answersWith, noArguments, request, sync, takesArguments, type Unchecked } from './table.ts';
+import { answersWith, noArguments, request, sync, takesArguments, type UncheckedArgument } from './table.ts';
 
 /** The contents of the save with which the page fills its stores when it loads. `user` is missing when the save holds no game. */
 export interface LoadSyncSnapshot {
@@ -78,13 +78,13 @@ export interface PilotAssignment {
 }
 
 const takesIcao = takesArguments<[icao: string]>(text);
-const takesOfferToken = takesArguments<[offerToken: Unchecked<string>]>(anything);
+const takesOfferToken = takesArguments<[offerToken: UncheckedArgument<string>]>(anything);
 
 export const gameStateAPI = {
   loadSync: sync('gamestate:load-sync', noArguments, answersWith<LoadSyncSnapshot | null>()),
   writeProgressSync: sync(
     'gamestate:progress-write-sync',
-    takesArguments<[key: Unchecked<string>, value: Unchecked<string | null>, epoch: Unchecked<string>]>(
+    takesArguments<[key: UncheckedArgument<string>, value: UncheckedArgument<string | null>, epoch: UncheckedArgument<string>]>(
       anything,
       anything,
       anything,
@@ -93,7 +93,7 @@ export const gameStateAPI = {
   ),
   saveUser: request(
     'gamestate:save-user',
-    takesArguments<[fields: Unchecked<Partial<RendererWritableColumns>, ColumnValues>]>(record),
+    takesArguments<[fields: UncheckedArgument<Partial<RendererWritableColumns>, ColumnValues>]>(record),
     answersWith<boolean>(),
   ),
   addVisited: request('gamestate:add-visited', takesIcao, answersWith<true>()),
@@ -103,7 +103,7 @@ export const gameStateAPI = {
   /** Stores an employee. If `hired_id` is missing, adds a new employee and returns the new id. */
   upsertEmployee: request(
     'gamestate:upsert-employee',
-    takesArguments<[emp: Unchecked<Partial<HiredEmployeeRow>, ColumnValues>]>(record),
+    takesArguments<[emp: UncheckedArgument<Partial<HiredEmployeeRow>, ColumnValues>]>(record),
     answersWith<true | number>(),
   ),
   deleteEmployee: request('gamestate:delete-employee', takesArguments<[hired_id: number]>(number), answersWith<true>()),
@@ -114,7 +114,7 @@ export const gameStateAPI = {
   /** Stores an aircraft, or adds a new one if `id` is missing. */
   upsertAircraft: request(
     'gamestate:upsert-aircraft',
-    takesArguments<[ac: Unchecked<Partial<OwnedAircraftRow>, ColumnValues>]>(record),
+    takesArguments<[ac: UncheckedArgument<Partial<OwnedAircraftRow>, ColumnValues>]>(record),
     answersWith<{ id: number }>(),
   ),
   deleteAircraft: request(
@@ -167,17 +167,16 @@ export const gameStateAPI = {
    */
   clearActiveMission: request(
     'gamestate:clear-active-mission',
-    takesArguments<[missionId?: string, figures?: Unchecked<CareerTotals, Partial<Record<keyof CareerTotals, ColumnValues>>>]>(
-      optional(text),
-      optional(recordWith({ career: optional(record), aircraft: optional(record) })),
-    ),
+    takesArguments<
+      [missionId?: string, figures?: UncheckedArgument<CareerTotals, Partial<Record<keyof CareerTotals, ColumnValues>>>]
+    >(optional(text), optional(recordWith({ career: optional(record), aircraft: optional(record) }))),
     answersWith<boolean>(),
   ),
   calcWeeklyFees: request('gamestate:calc-weekly-fees', takesArguments<[sinceDate: string]>(text), answersWith<WeeklyFees>()),
 
   newGame: sync(
     'gamestate:new-game-sync',
-    takesArguments<[params: Unchecked<{ readonly hubIcao: string; readonly isSmall?: boolean }>]>(anything),
+    takesArguments<[params: UncheckedArgument<{ readonly hubIcao: string; readonly isSmall?: boolean }>]>(anything),
     answersWith<{ ok: true } | { ok: false; error: string }>(),
   ),
   startCheckRide: request('gamestate:start-check-ride', takesArguments<[payload: CheckRideStatus]>(record), answersWith<true>()),

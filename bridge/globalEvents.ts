@@ -4,7 +4,7 @@
  */
 import type { LiveFlightDetails, LiveFlightRoute, LiveServerFrame } from '../rules/records/liveUsers.ts';
 import { anything } from './checks.ts';
-import { carriesPayload, oneWay, push, takesArguments, type Unchecked } from './table.ts';
+import { carriesPayload, oneWayMessage, push, takesArguments, type UncheckedArgument } from './table.ts';
 
 export interface GlobalEvent {
   readonly schema_version: 1;
@@ -36,12 +36,19 @@ export const globalEventsAPI = {
     carriesPayload<[state: { connected: boolean; reconnected: boolean }]>(),
   ),
   onLiveFrame: push('global-events:live-frame', carriesPayload<[frame: LiveServerFrame]>()),
-  setLiveUsersEnabled: oneWay('global-events:set-live-users-enabled', takesArguments<[enabled: Unchecked<boolean>]>(anything)),
+  setLiveUsersEnabled: oneWayMessage(
+    'global-events:set-live-users-enabled',
+    takesArguments<[enabled: UncheckedArgument<boolean>]>(anything),
+  ),
   /** While `active` is true, other players see the player's position. */
-  setPlayerMissionActive: oneWay(
+  setPlayerMissionActive: oneWayMessage(
     'global-events:set-player-mission-active',
     takesArguments<
-      [active: Unchecked<boolean>, route?: Unchecked<LiveFlightRoute | null>, details?: Unchecked<LiveFlightDetails | null>]
+      [
+        active: UncheckedArgument<boolean>,
+        route?: UncheckedArgument<LiveFlightRoute | null>,
+        details?: UncheckedArgument<LiveFlightDetails | null>,
+      ]
     >(anything, anything, anything),
   ),
 } as const;

@@ -1,13 +1,13 @@
 /** The item catalogue and the player's own items. */
 import type { InventoryRow, InventorySource, ItemDefinition, ItemType } from '../rules/records/items.ts';
 import { number, optional, record, text } from './checks.ts';
-import { answersWith, noArguments, request, takesArguments, type Unchecked } from './table.ts';
+import { answersWith, noArguments, request, takesArguments, type UncheckedArgument } from './table.ts';
 
 export const itemsAPI = {
   getAll: request('items:get-all', noArguments, answersWith<readonly ItemDefinition[]>()),
   getByType: request(
     'items:get-by-type',
-    takesArguments<[type: Unchecked<ItemType, string>]>(text),
+    takesArguments<[type: UncheckedArgument<ItemType, string>]>(text),
     answersWith<readonly ItemDefinition[]>(),
   ),
   getByRegion: request(

@@ -12,7 +12,7 @@ export interface MaintenanceNotice {
   readonly expected_end_at?: string | null;
 }
 
-export type MaintenancePhase = 'scheduled' | 'announcing' | 'settling' | 'complete' | 'blocked' | 'failed' | 'closing';
+export type ShutdownPhase = 'scheduled' | 'announcing' | 'settling' | 'complete' | 'blocked' | 'failed' | 'closing';
 
 export interface MaintenanceState {
   /** Increases with each new state. A state with a lower number than the page has already received is out of date. */
@@ -21,7 +21,7 @@ export interface MaintenanceState {
   readonly remainingMs: number;
   /** Whether the program is about to quit because of the shutdown. */
   readonly closing: boolean;
-  readonly phase: MaintenancePhase;
+  readonly phase: ShutdownPhase;
   readonly result: MaintenanceSettlementResult | null;
   readonly error: string | null;
   /** Whether the shutdown was called off after the program had begun to settle the player's flight. */

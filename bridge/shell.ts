@@ -1,15 +1,15 @@
 /** Lets the page reload, resize or quit the game. Tells the page when the server shuts down, and when to save the mission. */
-import { flag, number, optional, text } from './checks.ts';
+import { number, optional, text, trueOrFalse } from './checks.ts';
 import type { MaintenanceState } from './serverShutdown.ts';
-import { answersWith, carriesPayload, local, noArguments, oneWay, push, request, sync, takesArguments } from './table.ts';
+import { answersWith, carriesPayload, local, noArguments, oneWayMessage, push, request, sync, takesArguments } from './table.ts';
 
 export const bridgeOnlyChannels = {
   getVersion: sync('app:get-version-sync', noArguments, answersWith<string>()),
   /** Asks the page to save its active mission. The main process waits a short time for `completeMissionCheckpoint`. */
   requestMissionCheckpoint: push('app:mission-checkpoint-request', carriesPayload<[requestId: string]>()),
-  completeMissionCheckpoint: oneWay(
+  completeMissionCheckpoint: oneWayMessage(
     'app:mission-checkpoint-complete',
-    takesArguments<[requestId: string, saved?: boolean]>(text, optional(flag)),
+    takesArguments<[requestId: string, saved?: boolean]>(text, optional(trueOrFalse)),
   ),
 } as const;
 

@@ -3,7 +3,7 @@
  * of the object: its kind, channel, arguments and answer. The types of the page's objects and of the main process's handlers are
  * derived from the tables.
  */
-import type { PageMessages } from '../desktop/page/messages.ts';
+import type { PageMessages } from '../desktop/page/pageMessages.ts';
 import type { V1Result } from '../rules/records/server/result.ts';
 import type { Check } from './checks.ts';
 
@@ -11,13 +11,13 @@ import type { Check } from './checks.ts';
  * Marks an argument that the handler checks itself, because the page could send anything. `Given` is its type for the page, and
  * `Got` its type for the handler. For other arguments only the outer type is checked, and the fields of a record are trusted.
  */
-export interface Unchecked<Given, Got = unknown> {
+export interface UncheckedArgument<Given, Got = unknown> {
   readonly [judgedByHandler]: readonly [Given, Got];
 }
 declare const judgedByHandler: unique symbol;
 
-type GivenOf<Arg> = Arg extends Unchecked<infer Given, infer _Got> ? Given : Arg;
-type GotOf<Arg> = Arg extends Unchecked<infer _Given, infer Got> ? Got : Arg;
+type GivenOf<Arg> = Arg extends UncheckedArgument<infer Given, infer _Got> ? Given : Arg;
+type GotOf<Arg> = Arg extends UncheckedArgument<infer _Given, infer Got> ? Got : Arg;
 type AllGiven<Args extends unknown[]> = { [K in keyof Args]: GivenOf<Args[K]> };
 type AllGot<Args extends unknown[]> = { [K in keyof Args]: GotOf<Args[K]> };
 
@@ -83,7 +83,7 @@ export const sync = <Channel extends string, Wire extends unknown[], Answer, Arg
   answer: AnswerType<Answer>,
 ): Called<'sync', Channel, Wire, Answer, Args> => ({ kind: 'sync', channel, takes: args, answers: answer });
 
-export const oneWay = <Channel extends string, Wire extends unknown[], Args extends unknown[]>(
+export const oneWayMessage = <Channel extends string, Wire extends unknown[], Args extends unknown[]>(
   channel: Channel,
   args: Takes<Wire, Args>,
 ): Called<'oneWay', Channel, Wire, void, Args> => ({ kind: 'oneWay', channel, takes: args, answers: {} });
@@ -122,8 +122,8 @@ interface AnyPush {
   readonly channel: string;
   readonly unpack?: (...wire: never[]) => unknown[];
 }
-export type AnyMember = AnyCalled | AnyPush | Local<unknown>;
-export type ObjectTable = Readonly<Record<string, AnyMember>>;
+export type ApiMember = AnyCalled | AnyPush | Local<unknown>;
+export type ApiTable = Readonly<Record<string, ApiMember>>;
 
 /**
  * The answer to a call to the game server: a promise of a `V1Result` that the page can't read itself. The page passes it to
@@ -139,7 +139,7 @@ declare const sealed: unique symbol;
 type PageAnswer<Answer> = [Answer] extends [V1Result<infer Data>] ? OpaqueAnswer<Data> : Promise<Answer>;
 
 /** The type of the object that the page gets for one table. */
-export type PageObject<Table extends ObjectTable> = { readonly [K in keyof Table]: PageMember<Table[K]> };
+export type PageApi<Table extends ApiTable> = { readonly [K in keyof Table]: PageMember<Table[K]> };
 
 type PageMember<M> =
   M extends Called<'request', string, infer _W, infer Answer, infer Args>
@@ -166,12 +166,12 @@ type RequestHandler<Wire extends unknown[], Answer> = (...args: Wire) => Answer 
 type Handler<Wire extends unknown[], Answer> = (...args: Wire) => Answer;
 
 /** The main process's handlers for one table, by channel. */
-export type HandlersOf<Table extends ObjectTable> = {
+export type HandlersOf<Table extends ApiTable> = {
   [M in Extract<Table[keyof Table], { kind: CalledKind }> as M['channel']]: HandlerOf<M>;
 };
 
 /** The pushes of one table: what the main process sends on each channel. */
-export type PushPayloadsOf<Table extends ObjectTable> = {
+export type PushPayloadsOf<Table extends ApiTable> = {
   [M in Extract<Table[keyof Table], { kind: 'push' }> as M['channel']]: M extends Push<string, infer Wire, infer _Payload>
     ? Wire
     : never;

@@ -1,5 +1,5 @@
 /** Lets the page look for a new version of the game, download and install it. */
-import type { Language } from '../rules/records/columns.ts';
+import type { Language } from '../rules/records/columnTypes.ts';
 import { answersWith, carriesPayload, noArguments, push, request } from './table.ts';
 
 export interface UpdateState {

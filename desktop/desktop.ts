@@ -1,6 +1,6 @@
 /**
  * Describes what the main process needs from the desktop: a lock that only one running program can hold, a window with a page,
- * and a few services. `systemDesktop.ts` is the real desktop, and `memoryDesktop.ts` simulates one for tests.
+ * and a few services. `systemDesktop.ts` is the real desktop, and `simulatedDesktop.ts` simulates one for tests.
  */
 import type { ShellUpdater } from './updater.ts';
 
@@ -9,7 +9,7 @@ export interface Size {
   readonly height: number;
 }
 
-export interface Folders {
+export interface ProgramFolders {
   /** The program's own folder: the project folder, or where the program is installed. */
   readonly application: string;
   /** The folder with the data that is installed with the program. The program only reads it. */
@@ -96,7 +96,7 @@ export interface Desktop {
   readonly packaged: boolean;
   readonly version: string;
   readonly locale: string;
-  readonly folders: Folders;
+  readonly folders: ProgramFolders;
   readonly secrets: SecretStore;
   readonly updater: ShellUpdater;
   /** After this call, `folders.userData` is this folder. */

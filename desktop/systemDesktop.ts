@@ -1,16 +1,16 @@
 /** The real desktop: this computer's services, and a window in one of its browsers. */
 import path from 'node:path';
+import { findBrowserReachableFolder } from './chromium/browserReachableFolder.ts';
 import { findBrowsers } from './chromium/findBrowser.ts';
 import { showMessageWindow } from './chromium/messageWindow.ts';
-import { findReachableFolder } from './chromium/snapBrowser.ts';
 import { type BrowserSetup, type ChromiumWindow, openWindow } from './chromium/window.ts';
 import type { Desktop } from './desktop.ts';
+import { watchComputerSleep } from './system/computerSleep.ts';
 import { isPackaged, readFolders, readVersion } from './system/folders.ts';
-import { createFolderUpdater } from './system/folderUpdater.ts';
 import { showNativeMessage } from './system/nativeMessage.ts';
 import { createNoUpdater } from './system/noUpdater.ts';
 import { openExternal } from './system/openExternal.ts';
-import { watchPower } from './system/power.ts';
+import { createProgramUpdater } from './system/programUpdater.ts';
 import { createSecretStore } from './system/secretStore.ts';
 import { createSingleInstanceLock } from './system/singleInstance.ts';
 
@@ -34,7 +34,7 @@ export const createSystemDesktop = (): Desktop => {
     findBrowsers().map((program, place) => ({
       program,
       profile: path.join(
-        findReachableFolder(program, folders.userData),
+        findBrowserReachableFolder(program, folders.userData),
         place === 0 ? 'browser' : `browser-${path.parse(program).name}`,
       ),
       icon: path.join(folders.resources, 'icon.ico'),
@@ -49,7 +49,7 @@ export const createSystemDesktop = (): Desktop => {
     process.exit(code);
   };
   const createUpdater = () =>
-    createFolderUpdater({
+    createProgramUpdater({
       application: folders.application,
       workFolder: () => path.join(folders.userData, 'updates'),
       keyFile: path.join(folders.resources, 'update-key.pem'),
@@ -87,7 +87,7 @@ export const createSystemDesktop = (): Desktop => {
       }
     },
     openExternal,
-    watchPower,
+    watchPower: watchComputerSleep,
     onQuitRequested: (listener) => {
       for (const signal of quitSignals) process.on(signal, listener);
     },

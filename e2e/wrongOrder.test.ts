@@ -1,7 +1,7 @@
 /** Simulates a player who does things in a random order. Afterwards the player must still be able to fly and be paid. */
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createRandomNumbers } from '../gameServer/clock.ts';
-import type { Turn } from '../gameServer/endpoint.ts';
+import type { RequestTurn } from '../gameServer/endpoint.ts';
 import { createAircraft } from '../gameServer/fleet/createAircraft.ts';
 import { startTestSandbox } from '../gameServer/testSandbox.ts';
 import { findBackendAddress, startFlight } from '../simulatedFlight/startFlight.ts';
@@ -28,7 +28,7 @@ test('if the player acts in a random order, each action succeeds or is refused w
   const finished = page.locator('.maintenance-notice');
   await page.addLocatorHandler(finished, () => finished.last().locator('.primary').click(), { noWaitAfter: true });
   const googleSub = switches.log().findLast(({ google_sub }) => google_sub !== null)?.google_sub ?? '';
-  const inGame = <Answer>(work: (turn: Turn) => Answer): Answer => sandbox.change(googleSub, work);
+  const inGame = <Answer>(work: (turn: RequestTurn) => Answer): Answer => sandbox.change(googleSub, work);
   const readBalance = () => inGame(({ game }) => game.economy.balance);
   const readFleet = () =>
     inGame(({ game }) =>

@@ -1,13 +1,13 @@
 /** Functions that check the values in a request. Each returns the value with its type, or refuses the request. */
 import { sanitiseName } from '../rules/sanitiseName.ts';
-import { invalid } from './refusals.ts';
+import { invalidRequest } from './refusals.ts';
 
 export type Check<Value> = (value: unknown, name?: string) => Value;
 
 const kind =
   <Value>(accepts: (value: unknown) => boolean): Check<Value> =>
   (value, name = 'body') => {
-    if (!accepts(value)) throw invalid(name);
+    if (!accepts(value)) throw invalidRequest(name);
     return value as Value;
   };
 
@@ -18,7 +18,7 @@ export const number = kind<number>(Number.isFinite);
 export const wholeNumber = kind<number>(Number.isSafeInteger);
 /** Accepts only whole numbers from 1 on, such as amounts of money and quantities. */
 export const count = kind<number>((value) => Number.isSafeInteger(value) && Number(value) > 0);
-export const flag = kind<boolean>((value) => typeof value === 'boolean');
+export const yesOrNo = kind<boolean>((value) => typeof value === 'boolean');
 
 export const oneOf = <const Value extends string | number>(...values: readonly Value[]): Check<Value> =>
   kind((value) => (values as readonly unknown[]).includes(value));
@@ -37,7 +37,7 @@ export const optional =
 export const list =
   <Value>(check: Check<Value>): Check<readonly Value[]> =>
   (value, name = 'body') => {
-    if (!Array.isArray(value)) throw invalid(name);
+    if (!Array.isArray(value)) throw invalidRequest(name);
     return value.map((item, index) => check(item, `${name}[${index}]`));
   };
 
@@ -53,7 +53,7 @@ type Checked<Shape extends Fields> = { readonly [Name in Exclude<keyof Shape, Op
 export const fields =
   <Shape extends Fields>(shape: Shape): Check<Checked<Shape>> =>
   (value, name) => {
-    if (typeof value !== 'object' || value === null || Array.isArray(value)) throw invalid(name ?? 'body');
+    if (typeof value !== 'object' || value === null || Array.isArray(value)) throw invalidRequest(name ?? 'body');
     const record = new Map(Object.entries(value));
     const checked = Object.entries(shape).map(([key, check]) => [key, check(record.get(key), name ? `${name}.${key}` : key)]);
     return Object.fromEntries(checked);

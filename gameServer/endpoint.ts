@@ -1,6 +1,6 @@
 /**
  * Defines what an endpoint is: a check of the request, and a rule that changes the game and returns the reply. Other files do the
- * rest. `transport/gateway.ts` identifies the sender. `turns.ts` runs the requests one at a time, each in one transaction, so
+ * rest. `transport/gateway.ts` identifies the sender. `requestTurns.ts` runs the requests one at a time, each in one transaction, so
  * that a refused request changes nothing. `transport/serverCalls.ts` recognises repeated requests, which aren't applied again.
  * `repeatedReplies.ts` prepares their replies.
  */
@@ -12,7 +12,7 @@ import { conflict } from './refusals.ts';
 import type { Account, AccountStore } from './store/accounts.ts';
 import type { PublicCompany } from './store/companies.ts';
 import type { RecordStore } from './store/recordStores.ts';
-import type { Tokens } from './transport/tokens.ts';
+import type { TokenSigner } from './transport/tokenSigner.ts';
 import type { World } from './world.ts';
 
 export interface WorldTurn {
@@ -30,11 +30,11 @@ export interface WorldTurn {
   /** Sends an event to every player, once all changes of the transaction are stored. */
   announce(type: string, payload: unknown): void;
   /** Signs data that a client has to send back later, and checks the signature when the data comes back. */
-  readonly tokens: Pick<Tokens, 'seal' | 'open'>;
+  readonly tokens: Pick<TokenSigner, 'seal' | 'open'>;
 }
 
 /** What a rule can use to answer one player's request. */
-export interface Turn extends WorldTurn {
+export interface RequestTurn extends WorldTurn {
   readonly account: Account;
   readonly game: Game;
   /** The id of a request that changes the game. Empty for a query. */
@@ -53,7 +53,7 @@ export interface Turn extends WorldTurn {
 }
 
 /** For endpoints that also work when the player has no game. They begin or end a game by setting `game`. */
-export type AccountTurn = Omit<Turn, 'game' | 'requestId'> & { game: Game | null; requestId: string };
+export type AccountTurn = Omit<RequestTurn, 'game' | 'requestId'> & { game: Game | null; requestId: string };
 
 export interface Endpoint<Request = never, Reply = unknown> {
   readonly kind: 'mutation' | 'query';
@@ -77,16 +77,16 @@ export type EndpointGroup<Calls extends { [Name in keyof Calls]: { request: unkn
 };
 
 const inGame =
-  <Request, Reply>(rule: (turn: Turn, request: Request) => Reply) =>
+  <Request, Reply>(rule: (turn: RequestTurn, request: Request) => Reply) =>
   (turn: AccountTurn, request: Request): Reply => {
     if (!turn.game) throw conflict('NOT_INITIALIZED');
-    return rule(turn as Turn, request);
+    return rule(turn as RequestTurn, request);
   };
 
 /** Creates an endpoint that changes the game. A request that is sent again with the same id is applied only once. */
 export const mutation = <Request, Reply>(
   check: Check<Request>,
-  rule: (turn: Turn, request: Request) => Reply,
+  rule: (turn: RequestTurn, request: Request) => Reply,
   repeated: Repeated = 'first answer',
 ): Endpoint<Request, Reply> => ({ kind: 'mutation', check, rule: inGame(rule), repeated });
 
@@ -96,15 +96,15 @@ export const mutation = <Request, Reply>(
  */
 export const query = <Request, Reply>(
   check: Check<Request>,
-  rule: (turn: Turn, request: Request) => Reply,
+  rule: (turn: RequestTurn, request: Request) => Reply,
 ): Endpoint<Request, Reply> => ({ kind: 'query', check, rule: inGame(rule), repeated: 'applied anew' });
 
 /** Creates an endpoint for reading that returns `empty` as long as the player has no game. */
 export const listQuery = <Request, Reply>(
   check: Check<Request>,
   empty: Reply,
-  rule: (turn: Turn, request: Request) => Reply,
-): Endpoint<Request, Reply> => accountQuery(check, (turn, request) => (turn.game ? rule(turn as Turn, request) : empty));
+  rule: (turn: RequestTurn, request: Request) => Reply,
+): Endpoint<Request, Reply> => accountQuery(check, (turn, request) => (turn.game ? rule(turn as RequestTurn, request) : empty));
 
 export const accountMutation = <Request, Reply>(
   check: Check<Request>,

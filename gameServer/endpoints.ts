@@ -1,7 +1,7 @@
 /** All calls under "/v1/" with their endpoints. The compiler reports a call without an endpoint. */
 import type { ServerCalls } from '../rules/records/server/calls.ts';
 import { account } from './areas/account.ts';
-import { autonomous } from './areas/autonomous.ts';
+import { autonomousFlights } from './areas/autonomousFlights.ts';
 import { checkRides } from './areas/checkRides.ts';
 import { competitive } from './areas/competitive.ts';
 import { economy } from './areas/economy.ts';
@@ -21,6 +21,6 @@ export const endpoints: EndpointGroup<ServerCalls> = {
   ...maintenance,
   ...checkRides,
   ...staff,
-  ...autonomous,
+  ...autonomousFlights,
   ...competitive,
 };

@@ -30,7 +30,7 @@ type Item = Mutable<ServerItem>;
 type Company = Mutable<Omit<ServerCompany, 'purchase_delivery_count' | 'maintenance_aircraft_count'>>;
 
 export interface Game {
-  /** To change `balance`, call `pay` or `book` of a `Turn`. `version` is raised automatically. */
+  /** To change `balance`, call `pay` or `book` of a `RequestTurn`. `version` is raised automatically. */
   economy: Economy;
   company: Company;
   career: Mutable<ServerCareer>;

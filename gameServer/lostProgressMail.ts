@@ -1,6 +1,6 @@
 /** Tells players by mail that the server's file was damaged, and that their companies go on from an older copy. */
 import type { WorldTurn } from './endpoint.ts';
-import { sendMail } from './rewardMails.ts';
+import { sendMailToAll } from './rewardMails.ts';
 
 const translations = {
   ko: {
@@ -18,4 +18,4 @@ const translations = {
 };
 
 export const sendLostProgressMail = (turn: WorldTurn): void =>
-  sendMail(turn, { ...translations.en, category: 'NOTICE', special_amount: 0, translations });
+  sendMailToAll(turn, { ...translations.en, category: 'NOTICE', special_amount: 0, translations });

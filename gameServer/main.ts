@@ -5,7 +5,7 @@
  */
 import { createServer } from 'node:http';
 import { setTimeout as wait } from 'node:timers/promises';
-import { moveGamesFromOldFolder } from './gamesFromOldFolder.ts';
+import { moveGamesFromHomeFolder } from './gamesFromHomeFolder.ts';
 import { type Sandbox, startSandbox } from './sandbox.ts';
 
 const [folder = '', usualFolder = ''] = process.argv.slice(2);
@@ -23,7 +23,7 @@ const server = createServer();
 
 const start = async (triesLeft: number): Promise<Sandbox> => {
   try {
-    moveGamesFromOldFolder(folder, usualFolder);
+    moveGamesFromHomeFolder(folder, usualFolder);
     return await startSandbox({
       folder,
       door: { server, address },

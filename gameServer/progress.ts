@@ -12,7 +12,7 @@ export const gainXp = ({ economy }: Game, amount: number): void => {
 };
 
 /** Adds one mile for each full hour, and keeps the rest for the next flight. Returns the added miles. */
-export const gainFlightSeconds = ({ economy }: Game, seconds: number): number => {
+export const addMilesForFlightTime = ({ economy }: Game, seconds: number): number => {
   const { miles, rest } = calcEarnedMiles(economy.flight_seconds_acc, seconds);
   economy.flight_seconds_acc = rest;
   economy.special_currency += miles;

@@ -23,7 +23,7 @@ export const conflict = (code: string, details: object = {}): Refusal =>
 export const notYet = (): Refusal => new Refusal(409, 'CONFLICT', JSON.stringify({ code: 'NOT_YET' }), true);
 
 /** For a request whose content is invalid. `what` names the wrong part. */
-export const invalid = (what: string): Refusal => new Refusal(400, 'INVALID_REQUEST', what);
+export const invalidRequest = (what: string): Refusal => new Refusal(400, 'INVALID_REQUEST', what);
 
 /** Returns the value that was looked up, or refuses the request when there is none. */
 export const found = <Value>(value: Value | null | undefined, code = 'NOT_FOUND'): Value => {

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { afterEach, describe, expect, test } from 'vitest';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/records/server/calls.ts';
 import { createTestCompany, seatCaptain } from './testCompany.ts';
-import { exampleCrewFlight } from './testFlight.ts';
+import { exampleCrewFlight } from './testFlightRequests.ts';
 import { startTestSandbox } from './testSandbox.ts';
 
 const sandbox = await startTestSandbox();

@@ -5,9 +5,9 @@
 import type { ServerAiSession, ServerMaintenanceSession } from '../rules/records/server/autonomousCalls.ts';
 import type { InstanceLocation, ServerAircraft, ServerEmployee, ServerMovement } from '../rules/records/server/company.ts';
 import { accountRecord } from './company/nameChanges.ts';
-import type { AccountTurn, Turn } from './endpoint.ts';
+import type { AccountTurn, RequestTurn } from './endpoint.ts';
 import { companyRecord, type Game } from './game.ts';
-import { visitShop } from './market/itemShop.ts';
+import { listShopItems } from './market/itemShop.ts';
 import { conflict } from './refusals.ts';
 
 type Named = Readonly<{ instance_id: string }>;
@@ -73,7 +73,7 @@ const presentSession = (game: Game, first: ServerAiSession | ServerMaintenanceSe
 
 /** Returns the current value for one key of a reply. `first` is the value from the first reply. */
 // The type is taken from a method, because the compiler then lets each reader declare a type for its own `first`.
-type Reader = { read(turn: Turn, first: unknown): unknown }['read'];
+type Reader = { read(turn: RequestTurn, first: unknown): unknown }['read'];
 
 /** How to read the current value for each key of a reply. A key that was null in the first reply stays null. */
 const readers: Readonly<Record<string, Reader>> = {
@@ -98,7 +98,7 @@ const readers: Readonly<Record<string, Reader>> = {
   session: ({ game }, first: ServerAiSession | ServerMaintenanceSession) => presentSession(game, first),
   relocation: ({ game }, first: Partial<Named>) => presentJourney(game, first),
   transit: ({ game }, first: Named) => presentJourney(game, first),
-  shop: (turn, first: { icao: string }) => ({ ...first, ...visitShop(turn, first.icao) }),
+  shop: (turn, first: { icao: string }) => ({ ...first, ...listShopItems(turn, first.icao) }),
   movement: ({ game }, first: ServerMovement) => ({
     ...first,
     user: first.user && { current_airport_icao: game.company.current_airport_icao ?? first.user.current_airport_icao },

@@ -8,31 +8,31 @@ import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { createReferenceQueries } from '../reference/referenceQueries.ts';
 import { createRandomNumbers, createServerClock } from './clock.ts';
-import type { Turn } from './endpoint.ts';
+import type { RequestTurn } from './endpoint.ts';
 import { sendLostProgressMail } from './lostProgressMail.ts';
 import { createMaps } from './maps/maps.ts';
 import { createCloudSaveRoutes } from './older/cloudSaves.ts';
 import { nameRoutes, publicNameRoutes } from './older/names.ts';
 import { publicRankingRoutes, rankingRoutes } from './older/ranking.ts';
-import { createUnversionedRoutes, mapKeyAndUpdateRoutes } from './older/routes.ts';
+import { createUnversionedRoutes, routesForMapKeyAndUpdates } from './older/routes.ts';
 import { createSignInRoutes } from './older/signIn.ts';
 import { createOutsideServices } from './outsideServices.ts';
-import { addPlayers } from './players/inventPlayers.ts';
+import { inventPlayers } from './players/inventPlayers.ts';
 import { createLiveMap, describeCompany } from './players/liveMap.ts';
+import { createRequestTurns } from './requestTurns.ts';
 import { createAnswerStore } from './store/answers.ts';
 import { openDatabase, shortenWriteAheadLog } from './store/database.ts';
 import { openWithBackup } from './store/databaseBackup.ts';
-import { createSwitches, type Switches } from './switches.ts';
+import { createTesterSwitches, type TesterSwitches } from './testerSwitches.ts';
 import { createEventSocket } from './transport/eventSocket.ts';
-import { createFaults } from './transport/faults.ts';
 import { createGateway } from './transport/gateway.ts';
 import { type ServerWithAddress, startHttpServer } from './transport/httpServer.ts';
 import type { IncomingRequest } from './transport/message.ts';
+import { createRequestFaults } from './transport/requestFaults.ts';
 import { createRequestLog } from './transport/requestLog.ts';
 import { createServerCalls } from './transport/serverCalls.ts';
-import { createSwitchRoutes } from './transport/switchRoutes.ts';
-import { createTokens } from './transport/tokens.ts';
-import { createTurns } from './turns.ts';
+import { createTesterSwitchRoutes } from './transport/testerSwitchRoutes.ts';
+import { createTokenSigner } from './transport/tokenSigner.ts';
 
 export interface SandboxOptions {
   /** The folder for accounts and games. It is created when it is missing. */
@@ -61,13 +61,13 @@ export interface SandboxOptions {
 export interface Sandbox {
   /** Such as "http://127.0.0.1:4000". */
   readonly address: string;
-  readonly switches: Switches;
+  readonly switches: TesterSwitches;
   /** The environment variables that a game needs to play on this server. The server refuses a game without them. */
   readonly gameSettings: { readonly WL_DEV_WORLD_URL: string; readonly WL_DEV_SAVE_SECRET: string };
   /** Returns a token for the player's requests, without the sign-in in the browser. Creates the account if there is none. */
   signIn(googleSub: string): string;
   /** Brings a player's game into any state: `change('tester', ({ game }) => game.aircraft.push(...))`. */
-  change<Answer>(googleSub: string, work: (turn: Turn) => Answer): Answer;
+  change<Answer>(googleSub: string, work: (turn: RequestTurn) => Answer): Answer;
   close(): Promise<void>;
 }
 
@@ -92,16 +92,16 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   const clock = createServerClock();
   const chance = createRandomNumbers(Math.random() * 2 ** 32);
   const saveSecret = options.saveSecret ?? createSecret();
-  const tokens = createTokens(saveSecret);
-  const faults = createFaults();
+  const tokens = createTokenSigner(saveSecret);
+  const faults = createRequestFaults();
   const log = createRequestLog();
 
-  const turns = createTurns({
+  const turns = createRequestTurns({
     db,
     reference,
     clock,
     chance,
-    tokens: createTokens(readSecret(db)),
+    tokens: createTokenSigner(readSecret(db)),
     announce: (...event) => events.announce(...event),
     onFounding: keepCopy,
   });
@@ -120,14 +120,14 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
     describe: (account) => turns.run(account, describeCompany, (_, company) => company),
   });
   const events = createEventSocket({ clock, identify, ...faults, ...liveMap });
-  const switches = createSwitches({ turns, clock, chance, faults, log, events, liveMap });
+  const switches = createTesterSwitches({ turns, clock, chance, faults, log, events, liveMap });
   if (isCopy) turns.runWorld(sendLostProgressMail);
-  turns.runWorld(({ world, rng }) => addPlayers(world, (options.players ?? 0) - world.players.length, rng));
+  turns.runWorld(({ world, rng }) => inventPlayers(world, (options.players ?? 0) - world.players.length, rng));
   const signInPages = createSignInRoutes(options.autoSignIn ?? false);
   const olderRoutes = createUnversionedRoutes(
     turns,
     { ...signInPages, ...publicNameRoutes, ...publicRankingRoutes },
-    { ...nameRoutes, ...rankingRoutes, ...createCloudSaveRoutes(db), ...mapKeyAndUpdateRoutes },
+    { ...nameRoutes, ...rankingRoutes, ...createCloudSaveRoutes(db), ...routesForMapKeyAndUpdates },
   );
   const gateway = createGateway({
     turns,
@@ -138,7 +138,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
     serverCalls: createServerCalls({ turns, answers: createAnswerStore(db) }),
     olderRoutes,
   });
-  const switchboard = options.openSwitches ? createSwitchRoutes(switches) : () => null;
+  const switchboard = options.openSwitches ? createTesterSwitchRoutes(switches) : () => null;
   const outsideServices = createOutsideServices({ reference, clock, maps });
   const answer = async (incoming: IncomingRequest) => (await outsideServices(incoming)) ?? gateway(incoming);
   const http = await startHttpServer(

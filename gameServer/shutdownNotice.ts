@@ -2,7 +2,7 @@
  * Announces that the server will shut down. Clients stay frozen until a notice with a higher revision says that the shutdown is
  * over.
  */
-import type { ServerMaintenanceNotice } from '../rules/records/server/replyEnvelope.ts';
+import type { ServerMaintenanceNotice } from '../rules/records/server/serverReply.ts';
 import type { WorldTurn } from './endpoint.ts';
 
 const MINUTE_MS = 60_000;

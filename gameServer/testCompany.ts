@@ -1,6 +1,6 @@
 /** For tests: creates companies in any state that a test needs. */
 import { randomUUID } from 'node:crypto';
-import type { Turn } from './endpoint.ts';
+import type { RequestTurn } from './endpoint.ts';
 import type { Employee } from './game.ts';
 import { found } from './refusals.ts';
 import type { Sandbox } from './sandbox.ts';
@@ -8,10 +8,10 @@ import { newEmployee } from './staff/roster.ts';
 import { createTestPlayer } from './testPlayer.ts';
 
 /** Creates a company at Incheon, with a million dollars and one light aircraft. */
-export const createTestCompany = async (sandbox: Sandbox, prepare: (turn: Turn) => void = () => undefined) => {
+export const createTestCompany = async (sandbox: Sandbox, prepare: (turn: RequestTurn) => void = () => undefined) => {
   const player = createTestPlayer(sandbox, randomUUID());
   const { aircraft_instance_id: aircraft } = await player.foundCompany();
-  const change = <Answer>(work: (turn: Turn) => Answer): Answer => sandbox.change(player.googleSub, work);
+  const change = <Answer>(work: (turn: RequestTurn) => Answer): Answer => sandbox.change(player.googleSub, work);
   change((turn) => {
     turn.book(900_000, 'GRANT');
     prepare(turn);
@@ -20,7 +20,7 @@ export const createTestCompany = async (sandbox: Sandbox, prepare: (turn: Turn) 
 };
 
 /** Adds an employee of this type, with a contract and at Incheon. */
-export const employ = ({ game, reference, time }: Turn, typeId: string, changes: Partial<Employee> = {}): Employee => {
+export const employ = ({ game, reference, time }: RequestTurn, typeId: string, changes: Partial<Employee> = {}): Employee => {
   const employee: Employee = {
     ...newEmployee(found(reference.employees.getById(typeId)), time),
     contract_status: 'CONTRACTED',
@@ -32,7 +32,7 @@ export const employ = ({ game, reference, time }: Turn, typeId: string, changes:
 };
 
 /** Adds a captain for the company's first aircraft, at the same airport. */
-export const seatCaptain = (turn: Turn, changes: Partial<Employee> = {}): Employee => {
+export const seatCaptain = (turn: RequestTurn, changes: Partial<Employee> = {}): Employee => {
   const [aircraft] = turn.game.aircraft;
   if (!aircraft) throw new Error('NO_AIRCRAFT');
   return employ(turn, 'PLT001', {

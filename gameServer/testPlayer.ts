@@ -1,7 +1,7 @@
 /** For tests: a player who sends requests to the running server over HTTP, with a type for every request and reply. */
 import { randomUUID } from 'node:crypto';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/records/server/calls.ts';
-import type { ServerMaintenanceNotice, ServerReply } from '../rules/records/server/replyEnvelope.ts';
+import type { ServerMaintenanceNotice, ServerReply } from '../rules/records/server/serverReply.ts';
 import type { Sandbox } from './sandbox.ts';
 
 interface Answered<Data> {

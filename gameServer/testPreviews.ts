@@ -2,7 +2,7 @@
 import { quoteTravel } from '../rules/airports/travel.ts';
 import { ferrySpeedKts, litresPerHour } from '../rules/fleet/ferry.ts';
 import { getMaintenanceKey, quoteMaintenance } from '../rules/fleet/maintenancePrice.ts';
-import { getMechanicsInPost } from '../rules/fleet/mechanics.ts';
+import { getWorkingMechanics } from '../rules/fleet/mechanics.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
 import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../rules/missions/dispatcher.ts';
 import { calcReward } from '../rules/missions/reward.ts';
@@ -14,20 +14,20 @@ import type { OfferProposal } from '../rules/records/server/missionCalls.ts';
 import type { PilotSlot } from '../rules/records/staff.ts';
 import { getAssignedHrSkillValue } from '../rules/staff/hrSkills.ts';
 import { weeklyPayroll } from '../rules/staff/pay.ts';
-import type { Turn } from './endpoint.ts';
+import type { RequestTurn } from './endpoint.ts';
 import { isFlownByHiredCrew } from './fleet/fleet.ts';
 import type { Aircraft } from './game.ts';
 import { found } from './refusals.ts';
 import { staffOf, toStaffMember } from './staff/staffMembers.ts';
 
-const findType = ({ game, reference }: Turn, aircraftId: string) => {
+const findType = ({ game, reference }: RequestTurn, aircraftId: string) => {
   const aircraft = found(game.aircraft.find(({ instance_id }) => instance_id === aircraftId));
   return { aircraft, type: found(reference.aircraft.getById(aircraft.aircraft_type_id)) };
 };
 
 /** Returns the pay and the fuel cost that the briefing of an offer shows, and who sits in the aircraft. */
 export const previewFlight = (
-  turn: Turn,
+  turn: RequestTurn,
   aircraftId: string,
   departureIcao: string,
   offer: OfferProposal,
@@ -77,7 +77,7 @@ export const previewFlight = (
  * Returns the fare that the client expects for a hired crew's mission. For VIPs, a hired crew gets the same as for other
  * passengers.
  */
-export const previewCrewFare = (turn: Turn, session: ServerAiSession): number => {
+export const previewCrewFare = (turn: RequestTurn, session: ServerAiSession): number => {
   const { category, max_pax, cargo_capacity_kg } = findType(turn, session.aircraft_instance_id).type;
   const missionType = session.mission_type === 'VIP' ? 'PAX' : session.mission_type;
   return calcReward(
@@ -92,17 +92,20 @@ export const previewCrewFare = (turn: Turn, session: ServerAiSession): number =>
 };
 
 /** Returns the price and the time that the hangar shows before maintenance begins. */
-export const previewMaintenance = (turn: Turn, aircraftId: string): { readonly cost: number; readonly minutes: number } => {
+export const previewMaintenance = (
+  turn: RequestTurn,
+  aircraftId: string,
+): { readonly cost: number; readonly minutes: number } => {
   const { game, reference } = turn;
   const { aircraft, type } = findType(turn, aircraftId);
   const hub = game.company.hub?.icao;
-  const mechanics = aircraft.location_icao === hub ? getMechanicsInPost(staffOf(game, reference), hub) : [];
+  const mechanics = aircraft.location_icao === hub ? getWorkingMechanics(staffOf(game, reference), hub) : [];
   const { category, maintenance_cost } = type;
   return quoteMaintenance({ category: getMaintenanceKey(category), maintenance_cost }, mechanics);
 };
 
 /** Returns the aircraft as the player's save describes it. */
-const toOwned = (turn: Turn, aircraft: Aircraft) => {
+const toOwned = (turn: RequestTurn, aircraft: Aircraft) => {
   const { instance_id, location_icao, transit_to_icao, maintenance_status, lease } = aircraft;
   const stay = maintenance_status === 'NONE' ? 'IDLE' : 'MAINTENANCE';
   const flight = transit_to_icao ? 'TRANSIT' : null;
@@ -120,7 +123,7 @@ const toOwned = (turn: Turn, aircraft: Aircraft) => {
  * Returns the price that the map shows for a journey, alone or with this aircraft. Returns null when the map doesn't offer the
  * journey.
  */
-export const previewJourney = (turn: Turn, icao: string, aircraftId: string | null): number | null => {
+export const previewJourney = (turn: RequestTurn, icao: string, aircraftId: string | null): number | null => {
   const { game, reference, now } = turn;
   const currentIcao = game.company.current_airport_icao ?? '';
   const fleet = game.aircraft.map((aircraft) => toOwned(turn, aircraft));
@@ -139,7 +142,7 @@ export const previewJourney = (turn: Turn, icao: string, aircraftId: string | nu
 };
 
 /** Returns the weekly salaries that the header bar shows. */
-export const previewSalaries = ({ game, reference }: Turn): number => {
+export const previewSalaries = ({ game, reference }: RequestTurn): number => {
   const staff = staffOf(game, reference).map((one) => {
     const seat = game.employees.find(({ instance_id }) => instance_id === one.server_instance_id)?.assigned_aircraft_instance_id;
     return { ...one, assigned_aircraft_id: seat ? 1 : null };

@@ -5,11 +5,11 @@ import { buildSpentCoupons, type MissionCoupon, missionCoupons } from '../rules/
 import type { ServerState } from '../rules/records/server/accountCalls.ts';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/records/server/calls.ts';
 import { employeeRoles, pilotSlots } from '../rules/records/staff.ts';
-import type { Turn } from './endpoint.ts';
+import type { RequestTurn } from './endpoint.ts';
 import { addItems } from './inventory.ts';
 import { found } from './refusals.ts';
 import type { Sandbox } from './sandbox.ts';
-import { acceptOffer, exampleCrewFlight, exampleProposal, landFlight } from './testFlight.ts';
+import { acceptOffer, exampleCrewFlight, exampleProposal, landFlight } from './testFlightRequests.ts';
 import { createTestPlayer, type TestPlayer } from './testPlayer.ts';
 import { previewCrewFare, previewFlight, previewJourney, previewMaintenance, previewSalaries } from './testPreviews.ts';
 
@@ -52,7 +52,7 @@ export const createRandomPlayer = async (
   };
 
   /** Reads or changes the player's game directly, without a request. */
-  const look = <Seen>(read: (turn: Turn) => Seen): Seen => sandbox.change(player.googleSub, read);
+  const look = <Seen>(read: (turn: RequestTurn) => Seen): Seen => sandbox.change(player.googleSub, read);
   const broken: string[] = [];
   const keep = (promise: string, isKept: boolean, happened: object): void => {
     if (!isKept) broken.push(`${promise}: ${JSON.stringify(happened)}`);

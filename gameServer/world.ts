@@ -1,6 +1,6 @@
 /** The records that all players share. To store further data, add a field here and its initial value in `emptyWorld`. */
 import type { ServerMail, ServerRewardEvent } from '../rules/records/server/accountCalls.ts';
-import type { ServerMaintenanceNotice } from '../rules/records/server/replyEnvelope.ts';
+import type { ServerMaintenanceNotice } from '../rules/records/server/serverReply.ts';
 import type { BoardContract } from './contracts/board.ts';
 
 export interface World {

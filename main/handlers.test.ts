@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { Handlers } from '../bridge/objects.ts';
+import type { PageCallHandlers } from '../bridge/pageApis.ts';
 import type { DesktopWindow, PageCall } from '../desktop/desktop.ts';
 import { registerHandlers } from './handlers.ts';
 import { createManualClock } from './testClock.ts';
@@ -21,7 +21,7 @@ const refusing = [
 const handlers = {
   'window:resize': resize,
   ...Object.fromEntries(refusing.map((channel) => [channel, refuse])),
-} as unknown as Handlers;
+} as unknown as PageCallHandlers;
 const answer = registerHandlers(handlers, { contextBound: (handler) => handler, clock: createManualClock() });
 const call = (kind: PageCall['kind'], channel: string, ...args: unknown[]) =>
   answer({ kind, channel, args, window: {} as DesktopWindow });

@@ -1,13 +1,13 @@
 /** All calls and messages between the page and the main process pass through here. */
 import type { Check } from '../bridge/checks.ts';
 import {
+  apisPublishedFirst,
+  apisPublishedLater,
   bridgeOnlyChannels,
-  firstBridgeObjects,
-  type Handlers,
-  laterBridgeObjects,
+  type PageCallHandlers,
   type PushPayloads,
-} from '../bridge/objects.ts';
-import type { AnyMember, ObjectTable } from '../bridge/table.ts';
+} from '../bridge/pageApis.ts';
+import type { ApiMember, ApiTable } from '../bridge/table.ts';
 import type { DesktopWindow, PageCall } from '../desktop/desktop.ts';
 import { fits } from '../rules/valueShapes.ts';
 import type { Clock } from './clock.ts';
@@ -23,7 +23,7 @@ interface HandlerSurroundings {
   readonly clock: Pick<Clock, 'monotonicNow'>;
 }
 
-type FailureAnswers = { readonly [Channel in keyof Handlers]?: (code: string) => ReturnType<Handlers[Channel]> };
+type FailureAnswers = { readonly [Channel in keyof PageCallHandlers]?: (code: string) => ReturnType<PageCallHandlers[Channel]> };
 
 /** On these channels, a failure is returned to the page as a value. On all others, the page's call fails. */
 const failureAnswers: FailureAnswers = {
@@ -36,7 +36,7 @@ const failureAnswers: FailureAnswers = {
 const longestHoldMs = 100;
 
 /** Returns the function that answers every call from the page. */
-export const registerHandlers = (handlers: Handlers, { contextBound, clock }: HandlerSurroundings) => {
+export const registerHandlers = (handlers: PageCallHandlers, { contextBound, clock }: HandlerSurroundings) => {
   const members = new Map(calledMembers().map((member) => [member.channel, member]));
 
   return (call: PageCall): unknown => {
@@ -48,7 +48,7 @@ export const registerHandlers = (handlers: Handlers, { contextBound, clock }: Ha
       throw new Error('UNKNOWN_CHANNEL');
     }
 
-    const known = call.channel as keyof Handlers;
+    const known = call.channel as keyof PageCallHandlers;
     const startedAt = clock.monotonicNow();
     const elapsedMs = () => Math.round(clock.monotonicNow() - startedAt);
     const fail = (error: unknown): unknown => {
@@ -81,11 +81,11 @@ const checkedArguments = (checks: readonly Check<unknown>[], args: readonly unkn
 };
 
 const calledMembers = () => {
-  const tables: ObjectTable[] = [...Object.values(firstBridgeObjects), ...Object.values(laterBridgeObjects), bridgeOnlyChannels];
+  const tables: ApiTable[] = [...Object.values(apisPublishedFirst), ...Object.values(apisPublishedLater), bridgeOnlyChannels];
   return tables.flatMap((table) => Object.values(table)).filter(isCalled);
 };
 
-const isCalled = (member: AnyMember) => 'takes' in member;
+const isCalled = (member: ApiMember) => 'takes' in member;
 
 export type PushToWindow = <Channel extends keyof PushPayloads>(
   channel: Channel,

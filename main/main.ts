@@ -1,13 +1,13 @@
 /** The entry of the main process. */
 import { setFlagsFromString } from 'node:v8';
 import { createSystemDesktop } from '../desktop/systemDesktop.ts';
-import { outliveErrors } from './shell/outliveErrors.ts';
 import { describeStartFailure } from './shell/startFailure.ts';
 import { startProgram } from './shell/startProgram.ts';
+import { surviveUncaughtErrors } from './shell/surviveUncaughtErrors.ts';
 
 // Without this flag, up to 48 MB of short-lived objects would take memory that the simulator needs.
 setFlagsFromString('--semi-space-growth-factor=1');
-const recordErrors = outliveErrors();
+const recordErrors = surviveUncaughtErrors();
 
 try {
   // `env` is a copy, because its language settings are changed in a way that only the browser understands.

@@ -5,8 +5,8 @@ export type { Fields } from '../rules/valueShapes.ts';
 
 export const fieldsOf = (value: unknown): Fields => fittingOrNull(record, value) ?? {};
 
-export const textOf = (value: unknown): string => fittingOrNull(text, value) ?? '';
+export const textOrEmpty = (value: unknown): string => fittingOrNull(text, value) ?? '';
 
 export const isNumber = (value: unknown): value is number => fits(number, value);
 
-export const numberOrText = (value: unknown): string => (isNumber(value) ? String(value) : textOf(value));
+export const numberOrTextAsText = (value: unknown): string => (isNumber(value) ? String(value) : textOrEmpty(value));

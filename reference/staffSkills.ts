@@ -1,6 +1,6 @@
 /** Lists an employee's skills. The player can have one of them replaced, and the highest tier adds a bonus skill. */
 import type { EmployeeGrade, EmployeeSkill, HiredEmployeeRow, MasterEmployee } from '../rules/records/staff.ts';
-import { LAST_TIER, NEXT_SKILL_GRADE } from '../rules/staff/promotion.ts';
+import { HIGHEST_PROMOTION_TIER, NEXT_SKILL_GRADE } from '../rules/staff/promotion.ts';
 import { passiveSkillIds, type SkillTable } from './skills.ts';
 
 /** Returns the employee's skill in this slot. `id` is the catalogue's skill for the slot, or null for the bonus slot. */
@@ -11,7 +11,7 @@ export type ResolveSlotSkill = (
 
 const bonusSlot = 5;
 
-export const buildSkills = (
+export const listEmployeeSkills = (
   known: MasterEmployee,
   table: SkillTable,
   { role, enhancement_tier }: Pick<HiredEmployeeRow, 'role' | 'enhancement_tier'>,
@@ -22,14 +22,14 @@ export const buildSkills = (
     { slot: 0, id: passiveSkillIds[role] },
     ...own.map((id, i) => ({ slot: i + 1, ...resolveSlotSkill(i + 1, id) })),
   ];
-  if (enhancement_tier >= LAST_TIER) slots.push({ slot: bonusSlot, ...resolveSlotSkill(bonusSlot, null) });
+  if (enhancement_tier >= HIGHEST_PROMOTION_TIER) slots.push({ slot: bonusSlot, ...resolveSlotSkill(bonusSlot, null) });
   return slots.flatMap(({ slot, id, grade }) => {
     const skill = table.get(id ?? '');
     return skill ? [{ slot, ...skill, ...(grade && { enhancement_grade: grade }) }] : [];
   });
 };
 
-export type ServerSkills = Pick<
+export type ServerSkillFields = Pick<
   HiredEmployeeRow,
   'grade' | 'swap_slot_skill_id' | 'swap_slot_original_skill_id' | 'bonus_skill_id'
 >;
@@ -38,7 +38,7 @@ export type ServerSkills = Pick<
  * Takes each slot's skill from the server's data. The bonus skill, and a skill that has replaced another one, are one grade above
  * the employee's grade, but at most SSR.
  */
-export const createServerSkillResolver = (hired: ServerSkills): ResolveSlotSkill => {
+export const createSlotSkillResolver = (hired: ServerSkillFields): ResolveSlotSkill => {
   const { swap_slot_skill_id: swappedIn, swap_slot_original_skill_id: swappedOut, bonus_skill_id } = hired;
   const grade = NEXT_SKILL_GRADE[hired.grade] ?? 'R';
   // The new skill is chosen at random, and might be the old one again. It still counts as replaced, since the player has paid.

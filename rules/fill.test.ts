@@ -1,6 +1,6 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: `${amt}` is a dollar sign before a placeholder, as in game texts
 import { expect, test } from 'vitest';
-import { fill, type TextValues } from './fill.ts';
+import { fill, type PlaceholderValues } from './fill.ts';
 
 test.each([
   ['{a} → {b}', { a: 'RKSI', b: 'RJTT' }, 'RKSI → RJTT'],
@@ -9,7 +9,7 @@ test.each([
   ['{name} left {icao}', { name: '$& {icao}', icao: 'RKSI' }, '$& {icao} left RKSI'],
   ['{toString} {other}', { n: 1 }, '{toString} {other}'],
 ])('the placeholders in "%s" are filled with the values %j', (text, values, filled) => {
-  expect(fill(text, values as TextValues)).toBe(filled);
+  expect(fill(text, values as PlaceholderValues)).toBe(filled);
 });
 
 test.each([

@@ -1,15 +1,15 @@
 /**
  * Fills the placeholders in texts. In Korean, the particle after a placeholder is adapted to the last sound of the inserted word.
  */
-import type { AirportPlaceholders } from './airports/airportCode.ts';
+import type { AirportPlaceholderValues } from './airports/airportCode.ts';
 
-export type TextValues = Readonly<Record<string, string | number>> & AirportPlaceholders;
+export type PlaceholderValues = Readonly<Record<string, string | number>> & AirportPlaceholderValues;
 
 /**
  * Replaces placeholders by their values: `fill(t('hgr_onair_n'), { n: 3 })`. All are replaced in one pass, because a player could
  * be called "{n}" or "$&".
  */
-export const fill = (text: string, values: TextValues): string =>
+export const fill = (text: string, values: PlaceholderValues): string =>
   text.replace(/(\$?)\{(\w+)\}([^\s{$]*)/g, (found, sign: string, name: string, rest: string) => {
     if (!Object.hasOwn(values, name)) return found;
     const word = `${sign}${values[name]}`;

@@ -7,7 +7,7 @@ export type ServerMs = number & { readonly clock: 'server' };
  * A time by the clock of the player's computer, which might be wrong. Use it for times that only the save contains, such as when
  * an offer was generated. Plain numbers are accepted here, but a `ServerMs` isn't.
  */
-export type LocalMs = number & { readonly clock?: 'local' };
+export type ComputerClockMs = number & { readonly clock?: 'local' };
 
 /** Returns a text such as "05". */
 export const twoDigits = (value: number): string => String(value).padStart(2, '0');

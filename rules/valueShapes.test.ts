@@ -9,7 +9,7 @@ import {
   nullOr,
   number,
   oneOf,
-  readStored,
+  parseStoredJson,
   text,
   withDefault,
 } from './valueShapes.ts';
@@ -37,9 +37,9 @@ test.each([
     { code: 'NO' },
   ],
 ])('stored JSON is checked against a schema: %s', (_, shape, value, read) => {
-  expect(readStored(JSON.stringify({ value }), fields({ value: shape as never }))?.value ?? null).toEqual(read);
+  expect(parseStoredJson(JSON.stringify({ value }), fields({ value: shape as never }))?.value ?? null).toEqual(read);
 });
 
 test.each([undefined, null, '', '{"half', 7])('stored JSON that is missing or damaged is read as null: %j', (stored) => {
-  expect(readStored(stored, crew)).toBeNull();
+  expect(parseStoredJson(stored, crew)).toBeNull();
 });

@@ -3,30 +3,30 @@
  * would only cause an error later, in code that has nothing to do with it.
  */
 
-export const unfit = Symbol('unfit');
+export const unfitValue = Symbol('unfit');
 
-/** Checks a value: returns it if it fits the type, and `unfit` otherwise. Fields that the shape doesn't name stay as they are. */
-export type Shape<T> = (value: unknown) => T | typeof unfit;
+/** Checks a value: returns it if it fits the type, and `unfitValue` otherwise. Fields that the shape doesn't name stay as they are. */
+export type Shape<T> = (value: unknown) => T | typeof unfitValue;
 
-export type ShapeValue<Of extends Shape<unknown>> = Exclude<ReturnType<Of>, typeof unfit>;
+export type ShapeValue<Of extends Shape<unknown>> = Exclude<ReturnType<Of>, typeof unfitValue>;
 
 export type Fields = Readonly<Record<string, unknown>>;
 
-const isFit = <T>(read: T | typeof unfit): read is T => read !== unfit;
+const isFit = <T>(read: T | typeof unfitValue): read is T => read !== unfitValue;
 
-export const fits = <T>(shape: Shape<T>, value: unknown): value is T => shape(value) !== unfit;
+export const fits = <T>(shape: Shape<T>, value: unknown): value is T => shape(value) !== unfitValue;
 
 /** Returns the value as the shape reads it, or null when it doesn't fit. */
 export const fittingOrNull = <T>(shape: Shape<T>, value: unknown): T | null => {
   const read = shape(value);
-  return read === unfit ? null : read;
+  return read === unfitValue ? null : read;
 };
 
 /**
  * Parses a string of JSON, and checks the value in it. Returns null when the string is missing or damaged, or when the value
  * doesn't fit.
  */
-export const readStored = <T>(text: unknown, shape: Shape<T>): T | null => {
+export const parseStoredJson = <T>(text: unknown, shape: Shape<T>): T | null => {
   if (typeof text !== 'string' || text === '') return null;
   try {
     return fittingOrNull(shape, JSON.parse(text));
@@ -39,16 +39,16 @@ export const readStored = <T>(text: unknown, shape: Shape<T>): T | null => {
 const toShape =
   <T>(isIt: (value: unknown) => value is T): Shape<T> =>
   (value) =>
-    isIt(value) ? value : unfit;
+    isIt(value) ? value : unfitValue;
 
 export const anything: Shape<unknown> = (value) => value;
 /** Accepts everything but undefined, even null. */
-export const notUndefined: Shape<unknown> = (value) => (value === undefined ? unfit : value);
+export const notUndefined: Shape<unknown> = (value) => (value === undefined ? unfitValue : value);
 export const text = toShape((value) => typeof value === 'string');
 /** A string that isn't empty. */
 export const nonEmptyText = toShape((value): value is string => typeof value === 'string' && value !== '');
 export const number = toShape((value): value is number => Number.isFinite(value));
-export const flag = toShape((value) => typeof value === 'boolean');
+export const trueOrFalse = toShape((value) => typeof value === 'boolean');
 export const record = toShape((value): value is Fields => typeof value === 'object' && value !== null && !Array.isArray(value));
 export const list = toShape((value): value is readonly unknown[] => Array.isArray(value));
 /** A string that `Date.parse` can read. */
@@ -72,7 +72,7 @@ export const withDefault =
   <T, Other>(shape: Shape<T>, other: Other): Shape<T | Other> =>
   (value) => {
     const read = shape(value);
-    return read === unfit ? other : read;
+    return read === unfitValue ? other : read;
   };
 
 /** For an optional field: it is left out when its value doesn't fit. */
@@ -83,18 +83,18 @@ export const either =
   (value) => {
     for (const shape of shapes) {
       const read = shape(value);
-      if (read !== unfit) return read as ShapeValue<Shapes[number]>;
+      if (read !== unfitValue) return read as ShapeValue<Shapes[number]>;
     }
-    return unfit;
+    return unfitValue;
   };
 
 /** Accepts a list if all of its entries fit. */
 export const listOf =
   <T>(shape: Shape<T>): Shape<readonly T[]> =>
   (value) => {
-    if (!Array.isArray(value)) return unfit;
+    if (!Array.isArray(value)) return unfitValue;
     const read = value.map(shape);
-    return read.every(isFit) ? read : unfit;
+    return read.every(isFit) ? read : unfitValue;
   };
 
 /** Returns a list without the entries that don't fit. Anything but a list becomes an empty list. */
@@ -107,19 +107,19 @@ export const fittingEntries =
 export const recordOf =
   <T>(shape: Shape<T>): Shape<Readonly<Record<string, T>>> =>
   (value) => {
-    if (!fits(record, value)) return unfit;
+    if (!fits(record, value)) return unfitValue;
     const read = Object.entries(value).map(([name, field]) => [name, shape(field)] as const);
-    return read.every((entry): entry is readonly [string, T] => isFit(entry[1])) ? Object.fromEntries(read) : unfit;
+    return read.every((entry): entry is readonly [string, T] => isFit(entry[1])) ? Object.fromEntries(read) : unfitValue;
   };
 
 export const fields = <T extends object>(shapes: { readonly [Name in keyof T]-?: Shape<T[Name]> }): Shape<T> => {
   const named = Object.entries<Shape<unknown>>(shapes);
   return (value) => {
-    if (!fits(record, value)) return unfit;
+    if (!fits(record, value)) return unfitValue;
     const read: Record<string, unknown> = { ...value };
     for (const [name, shape] of named) {
       const field = shape(value[name]);
-      if (field === unfit) return unfit;
+      if (field === unfitValue) return unfitValue;
       if (field === undefined) delete read[name];
       else read[name] = field;
     }

@@ -24,7 +24,7 @@ const describeEnd = ({ number, designator }: RunwayEndName, runway: Runway, isLa
   ...(isInstrumentRunway(runway) && { approachLights: isLarge ? 'ALSF-2' : 'MALSR' }),
 });
 
-export const describeFacility = (airport: AirportWithRunways): AirportFacility => {
+export const describeAirportFacility = (airport: AirportWithRunways): AirportFacility => {
   const { icao, name, municipality, iso_region, iso_country, type, elevation_ft } = airport;
   const isLarge = type === 'large_airport';
   const transitionFt = transitionAltitudes[iso_country];

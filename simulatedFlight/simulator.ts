@@ -1,6 +1,6 @@
 /** Runs a simulated flight in real time, and sends the messages that a real simulator's backend would send. */
 import { randomUUID } from 'node:crypto';
-import type { Position } from '../rules/records/columns.ts';
+import type { Position } from '../rules/records/columnTypes.ts';
 import type { FlightData, SimCrashSignal, TelemetryTrace } from '../rules/records/telemetry.ts';
 import {
   actualSimRate,
@@ -9,12 +9,12 @@ import {
   type FlightState,
   fallToGround,
   flightPhaseOf,
-  heightFt,
+  heightAboveGroundFt,
   jumpToArrival,
   parkedState,
 } from './flight/flightModel.ts';
 import type { FlightPlan } from './flight/flightPlan.ts';
-import { headingOf, positionOf } from './flight/globe.ts';
+import { headingOfPose, positionOfPose } from './flight/globe.ts';
 import type { AircraftIdentity } from './flight/identity.ts';
 import type { BackendMessage } from './messages.ts';
 
@@ -113,14 +113,14 @@ export const createSimulator = (tell: (message: BackendMessage) => void, session
 
   const sampleOf = ({ plan, state, identity, simRate, slewing }: SimulatorSession): FlightData => {
     const pose = plan.path.at(state.alongNm);
-    const { lat, lon } = positionOf(pose);
-    const agl = heightFt(plan, state);
+    const { lat, lon } = positionOfPose(pose);
+    const agl = heightAboveGroundFt(plan, state);
     return {
       latitude: lat,
       longitude: lon,
       altitude: state.altitudeFt,
       agl,
-      heading: headingOf(pose),
+      heading: headingOfPose(pose),
       groundSpeed: slewing ? 0 : state.speedKts,
       verticalSpeed: slewing ? 0 : state.verticalFpm,
       gForce: state.gForce,
@@ -248,7 +248,7 @@ export const createSimulator = (tell: (message: BackendMessage) => void, session
       const { from, to, plan, state, crash, paused } = session;
       const { path } = plan;
       const phase: FlightPhase | 'crashed' = crash ? 'crashed' : flightPhaseOf(plan, state);
-      const way = Array.from({ length: WAY_POINTS + 1 }, (_, i) => positionOf(path.at((path.lengthNm * i) / WAY_POINTS)));
+      const way = Array.from({ length: WAY_POINTS + 1 }, (_, i) => positionOfPose(path.at((path.lengthNm * i) / WAY_POINTS)));
       const progress = { from, to, phase, paused, flownNm: state.alongNm, lengthNm: path.lengthNm, way };
       return { connected, flight: { ...sampleOf(session), ...progress } };
     },

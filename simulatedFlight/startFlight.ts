@@ -24,11 +24,11 @@ const ask = async (address: string, path: string, body?: object): Promise<Simula
   return answer as SimulatorReport;
 };
 
-export const readFlight = (address: string): Promise<SimulatorReport> => ask(address, '/flight');
+export const fetchFlightReport = (address: string): Promise<SimulatorReport> => ask(address, '/flight');
 
 /** Starts a flight, which replaces the current one. Rejects with an error code if the request is invalid. */
 export const startFlight = async (request: FlightRequest, address = findBackendAddress()): Promise<RunningFlight> => {
   if (address === null) throw new Error('BACKEND_NOT_RUNNING');
   await ask(address, '/flight', request);
-  return { order: (order) => ask(address, '/order', order), report: () => readFlight(address) };
+  return { order: (order) => ask(address, '/order', order), report: () => fetchFlightReport(address) };
 };

@@ -8,7 +8,7 @@ import { createInterface } from 'node:readline';
 import { expect, onTestFinished, test } from 'vitest';
 import { removeFolder } from '../desktop/system/removeFolder.ts';
 import { createTestPlayer } from '../gameServer/testPlayer.ts';
-import { createTokens } from '../gameServer/transport/tokens.ts';
+import { createTokenSigner } from '../gameServer/transport/tokenSigner.ts';
 
 /** A program that starts the local game server just as `npm start` does, and prints a line for each process of the server. */
 const game = `
@@ -51,7 +51,7 @@ const startGame = async (home: string, ...args: string[]) => {
   const nextServer = async (): Promise<Server> => JSON.parse(String((await servers.next()).value));
   const first = await nextServer();
   const { address, secret } = first;
-  const player = createTestPlayer({ address, signIn: (name) => createTokens(secret).issue(name, 0) });
+  const player = createTestPlayer({ address, signIn: (name) => createTokenSigner(secret).issue(name, 0) });
   const readHub = async () => (await player.call('GET /v1/state/sync', {})).company?.hub?.icao;
   return { ...player, first, nextServer, readHub, kill };
 };
@@ -64,7 +64,7 @@ test("a copy of a save's folder also contains the career that the local game ser
   await Promise.all([usual.foundCompany('RKPU'), other.foundCompany('RKSI')]);
   expect(await Promise.all([usual.readHub(), other.readHub()])).toEqual(['RKPU', 'RKSI']);
   if (process.platform !== 'win32') expect(statSync(path.join(home, 'other/server')).mode & 0o077).toBe(0);
-  const stranger = { authorization: `Bearer ${createTokens(other.first.secret).issue('ann', 0)}` };
+  const stranger = { authorization: `Bearer ${createTokenSigner(other.first.secret).issue('ann', 0)}` };
   for (const door of ['/v1/state/ping', '/_test/offline']) {
     expect((await fetch(usual.first.address + door, { method: 'POST', headers: stranger })).status).toBe(401);
   }

@@ -13,8 +13,8 @@ import { attachToGame, deleteDevtoolsAddress } from '../e2e/player.ts';
 import { findProcesses } from '../e2e/processes.ts';
 import { createSaveCipher, saveCipherSettings } from '../main/save/saveCipher.ts';
 import { workerBase } from '../main/serverLink/serverAddress.ts';
-import { localRuntime, packProgram, publishUpdate } from './packProgram.ts';
-import { scannerCertificate } from './testCertificate.ts';
+import { packProgram, publishUpdate, runtimeForThisSystem } from './packProgram.ts';
+import { virusScannerCertificate } from './testCertificate.ts';
 
 /**
  * Whether the test's server answers with a virus scanner's certificate. On Windows it doesn't, because the whole system would
@@ -29,7 +29,7 @@ const serve = async (folder: string): Promise<string> => {
     else if (url.startsWith('/feed/')) response.end(readFileSync(path.join(folder, path.basename(url))));
     else response.writeHead(503).end();
   };
-  const server = isScanned ? https.createServer(scannerCertificate, answer) : http.createServer(answer);
+  const server = isScanned ? https.createServer(virusScannerCertificate, answer) : http.createServer(answer);
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   onTestFinished(() => {
     server.closeAllConnections();
@@ -84,17 +84,17 @@ test('a packed program starts and updates itself, even if a virus scanner inspec
   const userData = path.join(home, 'saves');
   const next = path.join(home, 'next/Wingloom');
   const { privateKey } = generateKeyPairSync('ed25519');
-  packProgram(game, '1.0.0', localRuntime, privateKey);
-  packProgram(next, '1.1.0', localRuntime, privateKey);
+  packProgram(game, '1.0.0', runtimeForThisSystem, privateKey);
+  packProgram(next, '1.1.0', runtimeForThisSystem, privateKey);
   const address = await serve(path.dirname(next));
   for (const folder of [game, next]) pointTo(address, folder);
   // To save time, the update comes without these large folders.
   for (const name of ['dist/pictures', 'renderer']) rmSync(path.join(next, name), { recursive: true });
-  publishUpdate(next, '1.1.0', localRuntime.system, privateKey);
+  publishUpdate(next, '1.1.0', runtimeForThisSystem.system, privateKey);
 
   mkdirSync(userData);
   const trusted = path.join(home, 'trusted.pem');
-  writeFileSync(trusted, scannerCertificate.cert);
+  writeFileSync(trusted, virusScannerCertificate.cert);
   const account = Buffer.from(JSON.stringify({ google_sub: 'player', save_token: 'token' }));
   writeFileSync(path.join(userData, 'auth.dat'), createSaveCipher(saveCipherSettings).encryptBuffer(account));
   const starter = path.join(game, process.platform === 'win32' ? 'Wingloom.cmd' : 'Wingloom');

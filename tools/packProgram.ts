@@ -4,9 +4,9 @@ import { createHash, createPrivateKey, createPublicKey, type KeyObject, sign } f
 import { chmodSync, cpSync, existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { signedText, tarProgram, type UpdateManifest } from '../desktop/system/folderUpdater.ts';
+import { tarProgram, type UpdateManifest, updateTextToSign } from '../desktop/system/programUpdater.ts';
 import { workerBase } from '../main/serverLink/serverAddress.ts';
-import { addKnownAircraft } from './data/aircraftMatching.ts';
+import { addKnownAircraftNames } from './data/aircraftMatching.ts';
 
 /** The parts of a packed program that differ between operating systems. */
 interface Runtime {
@@ -19,7 +19,7 @@ interface Runtime {
 
 const read = (file: string): string => readFileSync(file, 'utf8');
 
-export const localRuntime: Runtime = {
+export const runtimeForThisSystem: Runtime = {
   system: `${process.platform}-${process.arch}`,
   node: process.execPath,
   modules: 'node_modules',
@@ -121,7 +121,7 @@ export const packProgram = (folder: string, version: string, { system, node, mod
   for (const name of ['dist/main', 'dist/renderer', 'dist/pictures/images', ...media, 'resources']) copy(name, place(name));
   // `aircraft_matching.db` isn't copied, because games started from the project folder also store aircraft names in it.
   copy('DB', place('resources/DB'), (file) => !file.includes('aircraft_matching'));
-  addKnownAircraft(place('resources/DB/aircraft_matching.db'));
+  addKnownAircraftNames(place('resources/DB/aircraft_matching.db'));
   for (const name of loadedPackages.filter((name) => existsSync(path.join(modules, name))))
     copy(path.join(modules, name), place(`node_modules/${name}`), isLoadedOn(system));
   copy(node, place(isWindows ? 'node.exe' : 'node'));
@@ -145,7 +145,7 @@ export const publishUpdate = (folder: string, version: string, system: string, k
   execFileSync(tarProgram(), ['--format=pax', '-czf', `../${url}`, '.'], { cwd: folder });
   const bytes = readFileSync(path.join(folder, '..', url));
   const facts = { version, size: bytes.length, sha512: createHash('sha512').update(bytes).digest('hex') };
-  const signature = sign(null, signedText(facts, system), key).toString('base64');
+  const signature = sign(null, updateTextToSign(facts, system), key).toString('base64');
   const manifest: UpdateManifest = { ...facts, url, signature };
   writeFileSync(path.join(folder, '..', 'latest.json'), JSON.stringify(manifest, null, 2));
 };
@@ -173,7 +173,7 @@ export const packForAllSystems = (keyFile?: string): void => {
       if (key) publishUpdate(folder, version, runtime.system, key);
       console.log(`${folder}${key ? ', and its update beside it' : ': without a key it can never update itself'}`);
     };
-    packOne(localRuntime);
+    packOne(runtimeForThisSystem);
     if (process.platform !== 'win32') packOne(fetchWindowsRuntime(fetched));
     for (const gap of listGaps()) console.log(gap);
   } finally {

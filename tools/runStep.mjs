@@ -21,11 +21,11 @@ export const endSignals = /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP'])
 const running = new Set();
 
 /** Ends all steps that still run. On Windows this does nothing, because the console ends them. */
-export const endSteps = () => {
+export const stopRunningSteps = () => {
   for (const end of running) end();
 };
 const giveUp = () => {
-  endSteps();
+  stopRunningSteps();
   process.exit(1);
 };
 

@@ -3,7 +3,7 @@ import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { endSteps, projectFolder, report, run } from './runStep.mjs';
+import { projectFolder, report, run, stopRunningSteps } from './runStep.mjs';
 
 /**
  * @typedef {import('./runStep.mjs').Step & {
@@ -172,7 +172,7 @@ export const buildDatabases = async () => !databaseStep.isDue() || report(databa
  */
 export const setUp = async (purpose = 'play') => {
   const isReady = await carryOutAll(purpose);
-  if (!isReady) endSteps();
+  if (!isReady) stopRunningSteps();
   return isReady;
 };
 

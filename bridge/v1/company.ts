@@ -4,7 +4,7 @@
 import type { ServerRequest } from '../../rules/records/server/calls.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { anything, nullable, number, oneOf, optional, record, recordList, text } from '../checks.ts';
-import { answersWith, noArguments, request, takesArguments, type Unchecked } from '../table.ts';
+import { answersWith, noArguments, request, takesArguments, type UncheckedArgument } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
 type Loyalties = ServerRequest<'POST /v1/economy/settle-week'>['loyalties'];
@@ -67,7 +67,7 @@ export const companyApiMembers = {
   /** Returns up to twenty players whose hub is this airport, in the order of their ids, beginning after `afterUserId`. */
   communityHubUsers: request(
     'v1:community-hub-users',
-    takesArguments<[icao: Unchecked<string>, afterUserId: Unchecked<number>]>(anything, anything),
+    takesArguments<[icao: UncheckedArgument<string>, afterUserId: UncheckedArgument<number>]>(anything, anything),
     serverAnswer<'GET /v1/community/hubs/users'>(),
     (icao: string, afterUserId = 0) => [icao, afterUserId],
   ),
@@ -75,7 +75,7 @@ export const companyApiMembers = {
   rewardMailList: request('v1:reward-mail-list', noArguments, serverAnswer<'GET /v1/reward-mails'>()),
   rewardMailClaim: request(
     'v1:reward-mail-claim',
-    takesArguments<[campaignId: Unchecked<string>]>(anything),
+    takesArguments<[campaignId: UncheckedArgument<string>]>(anything),
     serverAnswer<'POST /v1/reward-mails/claim'>(),
   ),
   feedbackSubmit: request(
@@ -85,7 +85,7 @@ export const companyApiMembers = {
   ),
   airportReport: request(
     'v1:airport-report',
-    takesArguments<[airportIcao: Unchecked<string>, reason: ServerRequest<'POST /v1/airports/reports'>['reason']]>(
+    takesArguments<[airportIcao: UncheckedArgument<string>, reason: ServerRequest<'POST /v1/airports/reports'>['reason']]>(
       anything,
       oneOf('AIRPORT_NOT_FOUND', 'NO_RUNWAY', 'NO_APPROACH'),
     ),

@@ -4,20 +4,20 @@
  */
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { anything, nullable, number, text } from '../checks.ts';
-import { answersWith, noArguments, oneWay, request, takesArguments, type Unchecked } from '../table.ts';
+import { answersWith, noArguments, oneWayMessage, request, takesArguments, type UncheckedArgument } from '../table.ts';
 
 type AutoplayRecordAnswer = { readonly ok: true } | { readonly ok: false; readonly code: string };
 
 const refusal = answersWith<V1Failure>();
 
 export const developerApiMembers = {
-  diagMark: oneWay('v1:diag-mark', takesArguments<[label: string]>(text)),
+  diagMark: oneWayMessage('v1:diag-mark', takesArguments<[label: string]>(text)),
   autoplayQaEnabled: request('v1:autoplay-qa-enabled', noArguments, answersWith<boolean>()),
   /** Returns the notes that a test program has stored with `autoplayQaRecordState`, or null when there are none. */
   autoplayQaReadState: request('v1:autoplay-qa-read-state', noArguments, answersWith<Readonly<Record<string, unknown>> | null>()),
   autoplayQaRecordState: request(
     'v1:autoplay-qa-record-state',
-    takesArguments<[state: Unchecked<object>]>(anything),
+    takesArguments<[state: UncheckedArgument<object>]>(anything),
     answersWith<AutoplayRecordAnswer>(),
   ),
 

@@ -1,11 +1,11 @@
 /** Calls with which the page buys, leases, sells, moves, builds and maintains aircraft. */
 import { type CraftedAircraftGrade, craftedAircraftGrades } from '../../rules/records/aircraft.ts';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
-import type { ServerAircraft, ServerCrewGrowth, ServerEconomy } from '../../rules/records/server/company.ts';
+import type { ServerAircraft, ServerEconomy, ServerEmployeeProgress } from '../../rules/records/server/company.ts';
 import type { MaintenanceCalls, MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { anything, nullable, number, oneOf, optional, record, text } from '../checks.ts';
-import { answersWith, carriesPayload, noArguments, push, request, takesArguments, type Unchecked } from '../table.ts';
+import { answersWith, carriesPayload, noArguments, push, request, takesArguments, type UncheckedArgument } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
 interface PurchaseOptions {
@@ -67,7 +67,7 @@ export interface MaintenanceReconcilePlan {
 }
 
 /** The start, end or cancellation of an aircraft's maintenance, if the server confirmed it only after a repeated request. */
-export type SyncedMaintenance =
+export type LateMaintenanceResult =
   | {
       readonly op: 'START';
       readonly localId: number;
@@ -84,7 +84,7 @@ export type SyncedMaintenance =
         ServerAircraft,
         'hobbs_hours' | 'remaining_life_hours' | 'max_life_hours' | 'last_maintenance_hobbs'
       >;
-      readonly mechanics: readonly Omit<ServerCrewGrowth, 'grade'>[];
+      readonly mechanics: readonly Omit<ServerEmployeeProgress, 'grade'>[];
     }
   | { readonly op: 'CANCEL'; readonly localId: number; readonly sessionId: string; readonly economy: ServerEconomy };
 
@@ -104,11 +104,9 @@ export const fleetApiMembers = {
    */
   reserveAircraftLease: request(
     'v1:reserve-aircraft-lease',
-    takesArguments<[typeId: Unchecked<string>, pickup: Unchecked<string>, registration: Unchecked<string>]>(
-      anything,
-      anything,
-      anything,
-    ),
+    takesArguments<
+      [typeId: UncheckedArgument<string>, pickup: UncheckedArgument<string>, registration: UncheckedArgument<string>]
+    >(anything, anything, anything),
     answersWith<LeaseReservation>(),
   ),
   aircraftLease: request(
@@ -189,5 +187,5 @@ export const fleetApiMembers = {
   maintenanceCompleteLocalAck: request('v1:maintenance-complete-local-ack', takesSession, answersWith<true>()),
   maintenanceCancel: request('v1:maintenance-cancel', takesSession, serverAnswer<'POST /v1/maintenance/cancel'>()),
   maintenanceReconcilePlan: request('v1:maintenance-reconcile-plan', noArguments, answersWith<MaintenanceReconcileAnswer>()),
-  onMaintenanceSynced: push('v1:maintenance-synced', carriesPayload<[event: SyncedMaintenance]>()),
+  onMaintenanceSynced: push('v1:maintenance-synced', carriesPayload<[event: LateMaintenanceResult]>()),
 } as const;

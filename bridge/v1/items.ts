@@ -1,6 +1,6 @@
 /** The calls for the airports' shops, and for selling the player's items. */
 import { anything, number, text } from '../checks.ts';
-import { request, takesArguments, type Unchecked } from '../table.ts';
+import { request, takesArguments, type UncheckedArgument } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
 export const itemApiMembers = {
@@ -17,7 +17,7 @@ export const itemApiMembers = {
   ),
   inventorySellAll: request(
     'v1:inventory-sell-all',
-    takesArguments<[itemIds: Unchecked<readonly string[]>]>(anything),
+    takesArguments<[itemIds: UncheckedArgument<readonly string[]>]>(anything),
     serverAnswer<'POST /v1/inventory/sell-all'>(),
   ),
 } as const;

@@ -4,7 +4,7 @@
  */
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import type { NextStep } from '../../rules/records/server/stepsAfterAnswer.ts';
+import type { StepAfterAnswer } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { carriesPayload, push } from '../table.ts';
 
 /**
@@ -74,7 +74,7 @@ interface Answered<Call extends LateAnswerCall> extends Wish<Call> {
   readonly data: ServerReplyData<Call>;
   readonly projection?: MovementProjection;
   /** What the player wants to do next. */
-  readonly next?: NextStep;
+  readonly next?: StepAfterAnswer;
 }
 
 interface Refused<Call extends LateAnswerCall> extends Wish<Call> {

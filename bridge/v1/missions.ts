@@ -10,7 +10,7 @@ import type { OfferProposal } from '../../rules/records/server/missionCalls.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { anything, nullable, number, optional, record, recordList, recordWith, text } from '../checks.ts';
-import { answersWith, carriesPayload, noArguments, push, request, takesArguments, type Unchecked } from '../table.ts';
+import { answersWith, carriesPayload, noArguments, push, request, takesArguments, type UncheckedArgument } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
 export interface MissionAcceptanceInput extends ChosenCoupons {
@@ -92,11 +92,9 @@ const acceptanceState = answersWith<MissionAcceptanceState>();
 export const missionApiMembers = {
   missionSignOffers: request(
     'v1:mission-sign-offers',
-    takesArguments<[depIcao: string, assignedAircraftLocalId: Unchecked<number | null>, offers: readonly OfferProposal[]]>(
-      text,
-      anything,
-      recordList,
-    ),
+    takesArguments<
+      [depIcao: string, assignedAircraftLocalId: UncheckedArgument<number | null>, offers: readonly OfferProposal[]]
+    >(text, anything, recordList),
     serverAnswer<'POST /v1/missions/sign-offers'>(),
   ),
   missionConsumeItems: request(
@@ -106,7 +104,7 @@ export const missionApiMembers = {
   ),
   missionAcceptWithItems: request(
     'v1:mission-accept-with-items',
-    takesArguments<[input: Unchecked<MissionAcceptanceInput>]>(anything),
+    takesArguments<[input: UncheckedArgument<MissionAcceptanceInput>]>(anything),
     acceptanceState,
   ),
   missionAcceptanceStatus: request('v1:mission-acceptance-status', noArguments, acceptanceState),
@@ -141,7 +139,11 @@ export const missionApiMembers = {
 
   missionCrash: request(
     'v1:mission-crash',
-    takesArguments<[offerToken: string, aircraftLocalId: number, evidence: Unchecked<CrashEvidence>]>(text, number, anything),
+    takesArguments<[offerToken: string, aircraftLocalId: number, evidence: UncheckedArgument<CrashEvidence>]>(
+      text,
+      number,
+      anything,
+    ),
     serverAnswer<'POST /v1/missions/fail'>(),
   ),
   /** Returns the notice about a crash that the player still has to confirm, or null when there is none. */
@@ -158,7 +160,7 @@ export const missionApiMembers = {
   ),
   checkRideGrant: request(
     'v1:check-ride-grant',
-    takesArguments<[offerToken: string, flightSeconds: Unchecked<number>]>(text, anything),
+    takesArguments<[offerToken: string, flightSeconds: UncheckedArgument<number>]>(text, anything),
     serverAnswer<'POST /v1/operations/check-ride/grant'>(),
   ),
   /**

@@ -4,7 +4,7 @@ import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { type EmployeeRole, employeeRoles, type PilotSlot, pilotSlots } from '../../rules/records/staff.ts';
 import { anything, nullable, number, oneOf, optional, record, recordList, text } from '../checks.ts';
-import { answersWith, noArguments, request, takesArguments, type Unchecked } from '../table.ts';
+import { answersWith, noArguments, request, takesArguments, type UncheckedArgument } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
 /** The local ids of an aircraft and its pilots. */
@@ -60,7 +60,7 @@ export const staffApiMembers = {
   /** Returns the price of the employee's next promotion. At the highest tier, returns the price of exchanging a skill instead. */
   employeeEnhancementQuote: request(
     'v1:employee-enhancement-quote',
-    takesArguments<[instanceId: Unchecked<string>]>(anything),
+    takesArguments<[instanceId: UncheckedArgument<string>]>(anything),
     serverAnswer<'GET /v1/employees/enhancement-quote'>(),
   ),
   employeeEnhance: request('v1:employee-enhance', takesPriced, serverAnswer<'POST /v1/employees/enhance'>()),
@@ -84,7 +84,7 @@ export const staffApiMembers = {
    */
   employeeConvertCard: request(
     'v1:employee-convert-card',
-    takesArguments<[instanceId: string, all?: Unchecked<boolean>]>(text, anything),
+    takesArguments<[instanceId: string, all?: UncheckedArgument<boolean>]>(text, anything),
     serverAnswer<'POST /v1/employees/convert-card'>(),
   ),
   employeeBonus: request(

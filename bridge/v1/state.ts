@@ -3,8 +3,8 @@ import type { AircraftEvent } from '../../rules/fleet/aircraftState.ts';
 import type { AircraftAiStatus } from '../../rules/records/aircraft.ts';
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { AuthorityStatus, ServerAvailability } from '../../rules/records/server/connection.ts';
-import type { OpenNextStep, RequestJournalEntry } from '../../rules/records/server/result.ts';
-import type { NextStepKind } from '../../rules/records/server/stepsAfterAnswer.ts';
+import type { OpenStepAfterAnswer, RequestJournalEntry } from '../../rules/records/server/result.ts';
+import type { StepAfterAnswerKind } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { record } from '../checks.ts';
 import { answersWith, carriesPayload, noArguments, push, request, sync, takesArguments } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
@@ -25,7 +25,7 @@ export type AircraftDecisionResult =
   | { readonly ok: true; readonly projection: MovementProjection }
   | { readonly ok: false; readonly code: string; readonly projection: MovementProjection };
 
-type StepsOver = { readonly requestId: string } | { readonly kind: NextStepKind };
+type StepsOver = { readonly requestId: string } | { readonly kind: StepAfterAnswerKind };
 
 export interface AircraftIdPair {
   readonly localId: number;
@@ -57,7 +57,7 @@ export const stateApiMembers = {
    * Returns the player's next steps after requests that the server has answered, the oldest step first. For example, the player
    * wants to hire the job candidate whom the server has chosen.
    */
-  nextSteps: request('v1:next-steps', noArguments, answersWith<readonly OpenNextStep[]>()),
+  nextSteps: request('v1:next-steps', noArguments, answersWith<readonly OpenStepAfterAnswer[]>()),
   /** Called when some of the `nextSteps` weren't done before the page was reloaded or the program was closed. */
   onNextSteps: push('v1:next-steps-left', carriesPayload<[]>()),
   /**

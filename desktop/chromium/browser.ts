@@ -1,6 +1,6 @@
 /** Starts the browser that shows the game's window, and attaches to the browser's only page. */
 import { setTimeout as wait } from 'node:timers/promises';
-import type { BrowserLook } from './browserFlags.ts';
+import type { BrowserFlagOptions } from './browserFlags.ts';
 import { type Devtools, type DevtoolsSession, logUnlessBrowserGone } from './devtools.ts';
 import { launchBrowser } from './launchBrowser.ts';
 import { prepareProfile } from './profile.ts';
@@ -24,7 +24,7 @@ interface BrowserPlan {
   readonly program: string;
   /** The folder where the browser keeps the page's storage. */
   readonly profile: string;
-  readonly look: BrowserLook;
+  readonly look: BrowserFlagOptions;
   /** Resolves when the browser has painted its first page. */
   readonly shown: Promise<void>;
   /** Prepares the browser, for example by setting a cookie. `startBrowser` waits for that before it returns. */

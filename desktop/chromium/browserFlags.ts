@@ -4,7 +4,7 @@ import { pageOrigin, shortPageAddress } from '../page/origin.ts';
 import { assumedTitleBarHeight } from './screens.ts';
 import { firstPageAddress, type SystemTraits } from './systemTraits.ts';
 
-export interface BrowserLook {
+export interface BrowserFlagOptions {
   readonly title: string;
   readonly size: Size;
   readonly locale: string;
@@ -74,14 +74,14 @@ const disabledFeatures = [
 const middle = ({ width, height }: Size): string =>
   `${Math.round((1920 - width) / 2)},${Math.round((1080 - height + assumedTitleBarHeight) / 2)}`;
 
-const choosePosition = ({ isFirst, size }: BrowserLook, { canHideWindow }: SystemTraits): string[] => {
+const choosePosition = ({ isFirst, size }: BrowserFlagOptions, { canHideWindow }: SystemTraits): string[] => {
   // The window opens off the screen, and becomes visible once its first page is painted. Otherwise the player would first see a
   // grey window with an address as its title.
   if (canHideWindow) return ['--window-position=-10000,-10000'];
   return isFirst ? [`--window-position=${middle(size)}`] : [];
 };
 
-export const browserFlags = (look: BrowserLook, profile: string, machine: SystemTraits): string[] => [
+export const browserFlags = (look: BrowserFlagOptions, profile: string, machine: SystemTraits): string[] => [
   ...quiet,
   ...awake,
   `--disable-features=${disabledFeatures}`,

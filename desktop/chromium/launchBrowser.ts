@@ -1,9 +1,9 @@
 /** Starts the browser's process, and connects to it over two pipes. */
 import { spawn } from 'node:child_process';
 import type { Readable, Writable } from 'node:stream';
-import { type BrowserLook, browserFlags } from './browserFlags.ts';
+import { type BrowserFlagOptions, browserFlags } from './browserFlags.ts';
 import { connectDevtools, type Devtools } from './devtools.ts';
-import { darkTheme } from './profile.ts';
+import { darkThemeVariables } from './profile.ts';
 import { systemTraits } from './systemTraits.ts';
 
 interface RunningBrowser {
@@ -24,7 +24,7 @@ const closesWithinMs = 5000;
 const chooseTemporaryFolder = ({ TMPDIR }: NodeJS.ProcessEnv): string | undefined =>
   Buffer.byteLength(TMPDIR ?? '') > 60 ? '/tmp' : TMPDIR;
 
-export const launchBrowser = (program: string, profile: string, look: BrowserLook): RunningBrowser => {
+export const launchBrowser = (program: string, profile: string, look: BrowserFlagOptions): RunningBrowser => {
   const browser = spawn(program, browserFlags(look, profile, systemTraits), {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     // Without `detached`, Ctrl+C in the terminal would end the browser before the game has closed the window properly.
@@ -36,7 +36,7 @@ export const launchBrowser = (program: string, profile: string, look: BrowserLoo
       ...process.env,
       TMPDIR: chooseTemporaryFolder(process.env),
       LANGUAGE: look.locale.replace('-', '_'),
-      ...darkTheme(profile),
+      ...darkThemeVariables(profile),
     },
   });
   const kill = () => void browser.kill('SIGKILL');

@@ -2,11 +2,11 @@ import { mkdirSync, mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { removeFolder } from '../system/removeFolder.ts';
+import { findBrowserReachableFolder } from './browserReachableFolder.ts';
 import { createMessagePage } from './firstPage.ts';
 import { launchBrowser } from './launchBrowser.ts';
 import { startPageServer } from './pageServer.ts';
 import { prepareProfile } from './profile.ts';
-import { findReachableFolder } from './snapBrowser.ts';
 import type { BrowserSetup } from './window.ts';
 
 const size = { width: 800, height: 450 };
@@ -15,7 +15,7 @@ const size = { width: 800, height: 450 };
 export const showMessageWindow = async (title: string, message: string, locale: string, setup: BrowserSetup): Promise<void> => {
   const server = await startPageServer({ html: async () => createMessagePage(title, message), icon: setup.icon });
   // The browser's profile is in a temporary folder, because the message might say that the player's own folder can't be written.
-  const folder = findReachableFolder(setup.program, tmpdir());
+  const folder = findBrowserReachableFolder(setup.program, tmpdir());
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   const profile = mkdtempSync(path.join(folder, 'message-'));
   try {

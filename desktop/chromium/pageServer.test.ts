@@ -1,7 +1,7 @@
 import { get, type OutgoingHttpHeaders } from 'node:http';
 import { text } from 'node:stream/consumers';
 import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { createPageLink } from '../pageLink.ts';
+import { createPageMessenger } from '../pageMessenger.ts';
 import { type PageServer, startPageServer } from './pageServer.ts';
 
 const host = 'app.wingloom.localhost';
@@ -13,7 +13,7 @@ let server: PageServer;
 let cookie: string;
 
 beforeAll(async () => {
-  const link = createPageLink(() => undefined);
+  const link = createPageMessenger(() => undefined);
   server = await startPageServer(first);
   const schemes = new Map([
     ['app', answerAddress],

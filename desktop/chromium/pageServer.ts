@@ -12,10 +12,10 @@ import type { ReadableStream } from 'node:stream/web';
 import type { WebSocket, WebSocketServer } from 'ws';
 import type { SchemeHandler } from '../desktop.ts';
 import { pageOrigin, shortPageAddress } from '../page/origin.ts';
-import type { PageLink, TextConnection } from '../pageLink.ts';
-import { fileResponse } from '../system/fileResponse.ts';
+import type { PageMessenger, TextConnection } from '../pageMessenger.ts';
 import { limitUnknownConnections } from '../system/limitUnknownConnections.ts';
 import { listenLocally } from '../system/listenLocally.ts';
+import { serveFile } from '../system/serveFile.ts';
 
 interface FirstPage {
   /** Returns the first page. Called only once. */
@@ -28,7 +28,7 @@ interface FirstPage {
 
 interface ServedPage {
   readonly schemes: ReadonlyMap<string, SchemeHandler>;
-  readonly link: PageLink;
+  readonly link: PageMessenger;
 }
 
 export interface PageServer {
@@ -40,7 +40,7 @@ export interface PageServer {
   serve(page: ServedPage): void;
   /** To be called while the browser is starting. Prepares in advance what the first requests need, which takes 60 ms. */
   warmUp(): void;
-  /** Stops answering requests. The connections for messages are closed by their `PageLink`. */
+  /** Stops answering requests. The connections for messages are closed by their `PageMessenger`. */
   close(): void;
 }
 
@@ -77,7 +77,7 @@ export const startPageServer = async (first: FirstPage): Promise<PageServer> => 
     if (asked === `GET ${shortPageAddress}`) {
       response.writeHead(302, { location: `${pageOrigin}/` }).end();
     } else if (asked === `GET ${pageOrigin}/favicon.ico`) {
-      await sendResponse(await fileResponse(first.icon, toRequest(request, pageOrigin)), response);
+      await sendResponse(await serveFile(first.icon, toRequest(request, pageOrigin)), response);
     } else if (asked === `GET ${pageOrigin}/` && !served) {
       const headers = { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' };
       response.writeHead(200, { ...headers, ...pagePolicy }).end(await readFirstPage());

@@ -92,7 +92,7 @@ const writeDarkTheme = (profile: string): void => {
 };
 
 /** Returns the environment variables that choose the dark theme. Only Linux reads them. */
-export const darkTheme = (profile: string): Readonly<Record<string, string>> => ({
+export const darkThemeVariables = (profile: string): Readonly<Record<string, string>> => ({
   GTK_THEME: themeName,
   XDG_DATA_DIRS: `${profile}:${process.env.XDG_DATA_DIRS || '/usr/local/share:/usr/share'}`,
 });

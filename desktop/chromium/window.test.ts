@@ -4,7 +4,7 @@ import path from 'node:path';
 import { chromium, type Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import type { FlushablePageMessages } from '../page/messages.ts';
+import type { FlushablePageMessages } from '../page/pageMessages.ts';
 import { removeFolder } from '../system/removeFolder.ts';
 import { findBrowser } from './findBrowser.ts';
 import { interruptHangingPage } from './hangingPage.ts';

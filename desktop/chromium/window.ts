@@ -1,18 +1,18 @@
 /** Opens the game's window: a browser that shows nothing but the game's page. */
 import type { DesktopWindow, WindowOptions } from '../desktop.ts';
 import { pageOrigin } from '../page/origin.ts';
-import { createPageLink, type LinkCall } from '../pageLink.ts';
+import { createPageMessenger, type IncomingPageCall } from '../pageMessenger.ts';
 import { startBrowser } from './browser.ts';
-import type { BrowserLook } from './browserFlags.ts';
+import type { BrowserFlagOptions } from './browserFlags.ts';
 import { pausePageScripts } from './firstPage.ts';
+import { copyPng, copyText } from './pageClipboard.ts';
 import { authorisePage, startPage, watchPage } from './pageLife.ts';
 import { startPageServer } from './pageServer.ts';
-import { copyPng, copyText } from './pageServices.ts';
 import { runInPage } from './runInPage.ts';
 import { saveAsDownload } from './saveAsDownload.ts';
 import { createWindowPlace } from './windowPlace.ts';
 
-export interface BrowserSetup extends Pick<BrowserLook, 'headless' | 'debuggingPort'> {
+export interface BrowserSetup extends Pick<BrowserFlagOptions, 'headless' | 'debuggingPort'> {
   readonly program: string;
   readonly profile: string;
   readonly icon: string;
@@ -57,7 +57,7 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
   const [contents] = await Promise.race([Promise.all([options.contents, shown, place.open(shown)]), gone]).catch(fail);
 
   let destroyed = false;
-  const link = createPageLink((call) =>
+  const link = createPageMessenger((call) =>
     call.channel.startsWith('desktop:') ? answerPage(call) : contents.onCall({ ...call, window }),
   );
   const cutOff = () => {
@@ -65,7 +65,7 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
     link.close();
     server.close();
   };
-  const answerPage = ({ channel, args: [width, height, minimised] }: LinkCall): unknown => {
+  const answerPage = ({ channel, args: [width, height, minimised] }: IncomingPageCall): unknown => {
     if (channel === 'desktop:release-memory') {
       return devtools.send('Memory.simulatePressureNotification', { level: 'critical' });
     }

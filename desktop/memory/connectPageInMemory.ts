@@ -1,8 +1,8 @@
 /** Connects a page's messages with the main process in memory, without a window. */
-import { createPageMessages, type FlushablePageMessages } from '../page/messages.ts';
-import type { PageLink } from '../pageLink.ts';
+import { createPageMessages, type FlushablePageMessages } from '../page/pageMessages.ts';
+import type { PageMessenger } from '../pageMessenger.ts';
 
-export const connectPageInMemory = (link: PageLink): FlushablePageMessages =>
+export const connectPageInMemory = (link: PageMessenger): FlushablePageMessages =>
   createPageMessages({
     openLine: (page) => {
       link.attachLine({

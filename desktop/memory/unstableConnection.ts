@@ -1,8 +1,8 @@
 /** Connects a page with the main process over a connection that a test can delay, break and open again. */
-import { type ConnectionListener, createPageMessages } from '../page/messages.ts';
-import type { PageLink } from '../pageLink.ts';
+import { type ConnectionListener, createPageMessages } from '../page/pageMessages.ts';
+import type { PageMessenger } from '../pageMessenger.ts';
 
-export const createUnstableConnection = (link: PageLink, random: () => number) => {
+export const createUnstableConnection = (link: PageMessenger, random: () => number) => {
   const queues: (() => void)[][] = [];
   const traffic = { characters: 0 };
   let page: ConnectionListener | undefined;

@@ -1,5 +1,5 @@
 /** Connects the page with the main process, through the server that the page was loaded from. */
-import type { PageConnection } from './messages.ts';
+import type { PageConnection } from './pageMessages.ts';
 
 const reopenAfterMs = 100;
 

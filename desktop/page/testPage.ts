@@ -1,8 +1,9 @@
 /** Connects the page of `window.test.ts` with the main process, as the bridge script does in the game. */
+
+import { blockBrowserActions } from './blockBrowserActions.ts';
 import { connectToMainProcess } from './connect.ts';
-import { installPageGuards } from './guards.ts';
-import { createPageMessages } from './messages.ts';
+import { createPageMessages } from './pageMessages.ts';
 
 const messages = createPageMessages(connectToMainProcess());
-installPageGuards(messages);
+blockBrowserActions(messages);
 Object.assign(window, { messages });

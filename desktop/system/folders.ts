@@ -2,11 +2,11 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import path from 'node:path';
-import type { Folders } from '../desktop.ts';
+import type { ProgramFolders } from '../desktop.ts';
 
 const programName = 'Wingloom';
 
-export const readFolders = (): Folders => {
+export const readFolders = (): ProgramFolders => {
   const application = findApplicationFolder(import.meta.dirname);
   const userData = defaultUserDataFolder(process.platform, process.env, homedir());
   return { application, resources: path.join(application, 'resources'), userData };

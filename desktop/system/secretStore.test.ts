@@ -2,7 +2,7 @@ import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { createSecretStore, type KeyPlace } from './secretStore.ts';
+import { createSecretStore, type SecretKeyStorage } from './secretStore.ts';
 
 let folder: string;
 const warn = vi.spyOn(console, 'warn');
@@ -17,7 +17,7 @@ afterEach(() => rmSync(folder, { recursive: true }));
 const credentialStore = () => {
   let kept: Uint8Array | null = null;
   const place = { answers: true, reads: 0 };
-  const keyPlace: KeyPlace = {
+  const keyPlace: SecretKeyStorage = {
     read: () => {
       place.reads += 1;
       if (!place.answers) throw new Error('locked');

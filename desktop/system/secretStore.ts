@@ -13,7 +13,7 @@ import { moveFile } from './retryWhileInUse.ts';
  * Keeps the key, in the credential store or in a file. `read` returns null when there is no key yet. Both functions throw when
  * the store or the file can't be used.
  */
-export interface KeyPlace {
+export interface SecretKeyStorage {
   read(): Uint8Array | null;
   write(key: Uint8Array): void;
 }
@@ -30,9 +30,9 @@ const headLength = 1 + vectorLength + tagLength;
 
 export const createSecretStore = (
   userDataFolder: () => string,
-  credentialStore: KeyPlace = systemCredentialStore(),
+  credentialStore: SecretKeyStorage = systemCredentialStore(),
 ): SecretStore => {
-  const places: Readonly<Record<PlaceMark, KeyPlace>> = {
+  const places: Readonly<Record<PlaceMark, SecretKeyStorage>> = {
     [inCredentialStore]: credentialStore,
     [inKeyFile]: keyFile(() => path.join(userDataFolder(), 'secret.key')),
   };
@@ -103,7 +103,7 @@ const keyFor = (read: () => Uint8Array | null): Uint8Array => {
   throw new Error('SECRET_KEY_UNAVAILABLE', { cause });
 };
 
-const systemCredentialStore = (): KeyPlace => {
+const systemCredentialStore = (): SecretKeyStorage => {
   const entry = () => {
     // Loaded only on first use, so that a computer without this native module can still use the key file.
     const { Entry } = createRequire(import.meta.url)('@napi-rs/keyring') as typeof import('@napi-rs/keyring');
@@ -120,7 +120,7 @@ const systemCredentialStore = (): KeyPlace => {
   };
 };
 
-const keyFile = (file: () => string): KeyPlace => ({
+const keyFile = (file: () => string): SecretKeyStorage => ({
   read: () => {
     if (!existsSync(file())) return null;
     const key = statSync(file()).isFile() ? readFileSync(file()) : null;

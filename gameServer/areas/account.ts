@@ -6,7 +6,7 @@ import type {
   OldSaveEmployee,
   OldSaveState,
 } from '../../rules/records/server/accountCalls.ts';
-import { flightHistory } from '../autonomous/sessions.ts';
+import { completedCrewFlights } from '../autonomous/sessions.ts';
 import { count, fields, keepAllFields, list, name, noParameters, nullable, number, oneOf, text, wholeNumber } from '../checks.ts';
 import { importAircraft, importEconomy, importEmployees, importState } from '../company/legacyImport.ts';
 import { accountRecord, rename } from '../company/nameChanges.ts';
@@ -15,7 +15,7 @@ import { accountMutation, accountQuery, type EndpointGroup, mutation } from '../
 import { companyRecord } from '../game.ts';
 import { startGame } from '../newGame.ts';
 import { conflict } from '../refusals.ts';
-import { claimMail, mailsFor } from '../rewardMails.ts';
+import { claimMail, mailsForPlayer } from '../rewardMails.ts';
 
 const economySnapshot = keepAllFields<OldSaveEconomy>(
   fields({
@@ -67,9 +67,9 @@ export const account: EndpointGroup<AccountCalls> = {
       gacha_pity: game?.pity ?? {},
       check_ride_paid_ratings: game?.paidCheckRides ?? [],
       maintenance: game?.maintenance.filter(({ status }) => status === 'ACTIVE') ?? [],
-      ai_flight_history: game ? flightHistory(game) : [],
+      ai_flight_history: game ? completedCrewFlights(game) : [],
       reward_events: world.rewardEvents.filter(({ endsAt }) => Date.parse(endsAt) > now),
-      reward_mails: mailsFor(turn),
+      reward_mails: mailsForPlayer(turn),
       lease_return_events: game?.leaseReturns ?? [],
       lease_renewals: game?.leaseRenewals ?? [],
     };
@@ -105,7 +105,7 @@ export const account: EndpointGroup<AccountCalls> = {
   'POST /v1/migration/import-employees': accountMutation(fields({ employees: list(importedEmployee) }), importEmployees),
   'POST /v1/migration/import-state': accountMutation(fields({ state: importedState }), importState),
 
-  'GET /v1/reward-mails': accountQuery(noParameters, (turn) => ({ mails: mailsFor(turn) })),
+  'GET /v1/reward-mails': accountQuery(noParameters, (turn) => ({ mails: mailsForPlayer(turn) })),
   'POST /v1/reward-mails/claim': mutation(fields({ campaign_id: text }), (turn, { campaign_id }) => {
     const mail = claimMail(turn, campaign_id);
     return { economy: turn.game.economy, mail };

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { found } from '../refusals.ts';
 import { createTestCompany } from '../testCompany.ts';
-import { acceptOffer } from '../testFlight.ts';
+import { acceptOffer } from '../testFlightRequests.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 
 const sandbox = await startTestSandbox();

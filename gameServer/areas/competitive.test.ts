@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { afterEach, expect, test } from 'vitest';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
-import { landFlight } from '../testFlight.ts';
+import { landFlight } from '../testFlightRequests.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
 import { isoWeek } from '../company/weeklySettlement.ts';
-import { acceptOffer, landFlight } from '../testFlight.ts';
+import { acceptOffer, landFlight } from '../testFlightRequests.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 

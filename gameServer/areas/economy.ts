@@ -8,12 +8,12 @@ import { moveHub } from '../company/hubTransfer.ts';
 import { upgradeOffice } from '../company/officeUpgrade.ts';
 import { travel } from '../company/travel.ts';
 import { settleWeek } from '../company/weeklySettlement.ts';
-import { type EndpointGroup, listQuery, mutation, query, type Turn } from '../endpoint.ts';
+import { type EndpointGroup, listQuery, mutation, query, type RequestTurn } from '../endpoint.ts';
 import { companyRecord } from '../game.ts';
 import { conflict } from '../refusals.ts';
 
 /** Returns the value of the fleet in dollars, which limits the company's loans. */
-const fleetValue = ({ game, reference }: Turn): number =>
+const fleetValue = ({ game, reference }: RequestTurn): number =>
   calcAircraftAssetValue(
     reference.aircraft.getById,
     game.aircraft.map((aircraft) => ({

@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import { afterEach, describe, expect, test } from 'vitest';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { createLease } from '../fleet/leases.ts';
 import type { Aircraft } from '../game.ts';
 import { createTestCompany, seatCaptain } from '../testCompany.ts';
-import { acceptOffer, landFlight } from '../testFlight.ts';
+import { acceptOffer, landFlight } from '../testFlightRequests.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 
 const sandbox = await startTestSandbox();
@@ -13,7 +13,7 @@ afterEach(() => switches.clock({ reset: true }));
 const DAY_SEC = 86_400;
 
 /** Creates a company with a pilot on board its first aircraft, and applies `changes` to that aircraft. */
-const createOwner = (changes: Partial<Aircraft> = {}, prepare: (turn: Turn) => void = () => undefined) =>
+const createOwner = (changes: Partial<Aircraft> = {}, prepare: (turn: RequestTurn) => void = () => undefined) =>
   createTestCompany(sandbox, (turn) => {
     const [aircraft] = turn.game.aircraft;
     seatCaptain(turn);

@@ -1,10 +1,10 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import type { ServerRequest } from '../../rules/records/server/calls.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import type { Aircraft } from '../game.ts';
 import { addItems } from '../inventory.ts';
 import { createTestCompany, employ } from '../testCompany.ts';
-import { acceptOffer, landFlight } from '../testFlight.ts';
+import { acceptOffer, landFlight } from '../testFlightRequests.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 
 const sandbox = await startTestSandbox();
@@ -12,7 +12,7 @@ const { switches } = sandbox;
 afterEach(() => switches.clock({ reset: true }));
 
 /** Creates a company whose aircraft has flown ten hours without maintenance. */
-const createWorkshop = async (prepare: (turn: Turn) => void = () => undefined, changes: Partial<Aircraft> = {}) => {
+const createWorkshop = async (prepare: (turn: RequestTurn) => void = () => undefined, changes: Partial<Aircraft> = {}) => {
   const company = await createTestCompany(sandbox, (turn) => {
     for (const one of turn.game.aircraft) Object.assign(one, { hobbs_hours: 10, ...changes });
     prepare(turn);
@@ -31,7 +31,7 @@ const createWorkshop = async (prepare: (turn: Turn) => void = () => undefined, c
  * Hires a mechanic of the best grade. Her skills make maintenance cheaper, lengthen an aircraft's life, and sometimes finish the
  * work at once.
  */
-const hireMechanic = (turn: Turn) => employ(turn, 'MEC001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
+const hireMechanic = (turn: RequestTurn) => employ(turn, 'MEC001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
 
 test('maintenance has the price and the duration that the hangar shows, and can be completed only once', async () => {
   const { call, ask, start } = await createWorkshop();

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import { getItemBuyPrice, getSellPrice } from '../../rules/market/itemShop.ts';
 import type { ServerRequest } from '../../rules/records/server/calls.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { addItems } from '../inventory.ts';
 import { createTestCompany, employ } from '../testCompany.ts';
 import { startTestSandbox } from '../testSandbox.ts';
@@ -41,8 +41,8 @@ describe('the player can buy or lease a new aircraft', () => {
     expect(seconds).toBeLessThan(1490);
   });
 
-  const coupons = (turn: Turn) => addItems(turn, ['ITM_DISC_SINGLE_PISTON_A', 'ITM_FUEL_A']);
-  test.each<[string, (turn: Turn) => void, Partial<Purchase>, string | number]>([
+  const coupons = (turn: RequestTurn) => addItems(turn, ['ITM_DISC_SINGLE_PISTON_A', 'ITM_FUEL_A']);
+  test.each<[string, (turn: RequestTurn) => void, Partial<Purchase>, string | number]>([
     ['costs less with a coupon', coupons, { discount_item_id: 'ITM_DISC_SINGLE_PISTON_A' }, 22_500],
     ['is refused with a coupon for fuel', coupons, { discount_item_id: 'ITM_FUEL_A' }, 'ITEM_NOT_USABLE'],
     [
@@ -104,7 +104,7 @@ describe('the player can buy or lease a new aircraft', () => {
   });
 });
 
-function fillHangar({ game }: Turn): void {
+function fillHangar({ game }: RequestTurn): void {
   const [aircraft] = game.aircraft;
   for (let more = 0; aircraft && more < 20; more += 1) game.aircraft.push({ ...aircraft, instance_id: `copy ${more}` });
 }

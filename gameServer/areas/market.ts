@@ -2,13 +2,13 @@
 import type { MarketCalls } from '../../rules/records/server/marketCalls.ts';
 import { count, fields, list, noParameters, nullable, number, text } from '../checks.ts';
 import { accountQuery, type EndpointGroup, listQuery, mutation } from '../endpoint.ts';
-import { buyNew, buyUsed, lease } from '../market/acquisition.ts';
-import { buyItem, sellItems, visitShop } from '../market/itemShop.ts';
+import { buyUsed, lease, purchaseNewAircraft } from '../market/aircraftAcquisition.ts';
+import { buyItem, listShopItems, sellItems } from '../market/itemShop.ts';
 
 const newAircraft = { aircraft_type_id: text, pickup_icao: text, registration: text };
 
 export const market: EndpointGroup<MarketCalls> = {
-  'POST /v1/aircraft/purchase': mutation(fields({ ...newAircraft, discount_item_id: nullable(text) }), buyNew),
+  'POST /v1/aircraft/purchase': mutation(fields({ ...newAircraft, discount_item_id: nullable(text) }), purchaseNewAircraft),
   'POST /v1/aircraft/lease': mutation(fields(newAircraft), lease),
 
   // The list is always empty, because the client makes up the offers of used aircraft itself.
@@ -18,7 +18,7 @@ export const market: EndpointGroup<MarketCalls> = {
     buyUsed,
   ),
 
-  'GET /v1/shop': listQuery(fields({ icao: text }), { items: [] }, (turn, { icao }) => visitShop(turn, icao)),
+  'GET /v1/shop': listQuery(fields({ icao: text }), { items: [] }, (turn, { icao }) => listShopItems(turn, icao)),
   'POST /v1/shop/buy': mutation(fields({ icao: text, item_id: text }), buyItem),
 
   'POST /v1/inventory/sell': mutation(fields({ item_id: text, quantity: count }), (turn, { item_id, quantity }) => {

@@ -2,12 +2,12 @@ import { randomUUID } from 'node:crypto';
 import { isDeepStrictEqual } from 'node:util';
 import { afterEach, describe, expect, test } from 'vitest';
 import { buildSpentCoupons, missionCouponNames, missionCoupons } from '../../rules/records/missionCoupons.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { createLease } from '../fleet/leases.ts';
 import { addItems } from '../inventory.ts';
 import { found } from '../refusals.ts';
 import { createTestCompany } from '../testCompany.ts';
-import { acceptOffer, exampleProposal, landFlight } from '../testFlight.ts';
+import { acceptOffer, exampleProposal, landFlight } from '../testFlightRequests.ts';
 import { previewFlight } from '../testPreviews.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 
@@ -23,10 +23,10 @@ afterEach(() => {
 });
 const DAY_SEC = 86_400;
 
-const giveCoupons = ({ game, time }: Turn) => {
+const giveCoupons = ({ game, time }: RequestTurn) => {
   for (const item_id of ['ITM_FUEL_A', 'ITM_XP_BOOST_A']) game.inventory.push({ item_id, quantity: 2, acquired_at: time });
 };
-const leaseFleet = ({ game, now }: Turn) => {
+const leaseFleet = ({ game, now }: RequestTurn) => {
   for (const aircraft of game.aircraft) aircraft.lease = createLease(now, 9000);
 };
 
@@ -34,7 +34,7 @@ const leaseFleet = ({ game, now }: Turn) => {
 const proposal = { ...exampleProposal, arr_icao: 'RKPC', route: { ...exampleProposal.route, distance_nm: 238 } };
 
 /** Creates a company that has accepted the flight to Jeju. */
-const createPilot = async (prepare?: (turn: Turn) => void) => {
+const createPilot = async (prepare?: (turn: RequestTurn) => void) => {
   const company = await createTestCompany(sandbox, prepare);
   const offer_token = await acceptOffer(company, company.aircraft, proposal);
   return { ...company, mission: { offer_token, aircraft_instance_id: company.aircraft } };

@@ -5,7 +5,7 @@ import path from 'node:path';
 import { describe, expect, test } from 'vitest';
 import { startSandbox } from '../sandbox.ts';
 import { createTestCompany, employ, seatCaptain } from '../testCompany.ts';
-import { acceptOffer, exampleProposal, landFlight } from '../testFlight.ts';
+import { acceptOffer, exampleProposal, landFlight } from '../testFlightRequests.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 

@@ -2,16 +2,16 @@
 import { landingGrades } from '../../rules/records/mission.ts';
 import { buildSpentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { MissionCalls, OfferProposal } from '../../rules/records/server/missionCalls.ts';
-import { fields, flag, keepAllFields, list, nullable, number, oneOf, optional, text, wholeNumber } from '../checks.ts';
+import { fields, keepAllFields, list, nullable, number, oneOf, optional, text, wholeNumber, yesOrNo } from '../checks.ts';
 import { type EndpointGroup, mutation } from '../endpoint.ts';
-import { abandonMission, consumeItems, reserveLeasedAircraft } from '../flight/acceptance.ts';
+import { abandonMission, reserveLeasedAircraft, spendMissionCoupons } from '../flight/acceptance.ts';
 import { failFlight } from '../flight/crash.ts';
 import { calculateFlightGains } from '../flight/flightGains.ts';
 import { priceFlight } from '../flight/flightPrice.ts';
 import { completeFlight } from '../flight/flightSettlement.ts';
-import { settleForShutdown } from '../flight/forcedSettlement.ts';
 import { checkDeparture, signProposal } from '../flight/offerSigning.ts';
-import { offersOf, readOffer } from '../flight/offers.ts';
+import { offerStoreOf, readOffer } from '../flight/offers.ts';
+import { settleForShutdown } from '../flight/shutdownSettlement.ts';
 import { conflict } from '../refusals.ts';
 
 /**
@@ -60,8 +60,11 @@ export const missions: EndpointGroup<MissionCalls> = {
     'applied anew',
   ),
 
-  'POST /v1/missions/consume-items': mutation(fields({ offer_token: text, ...coupons }), consumeItems),
-  'POST /v1/missions/lease-bind': mutation(fields({ ...flight, acceptance: optional(flag), ...coupons }), reserveLeasedAircraft),
+  'POST /v1/missions/consume-items': mutation(fields({ offer_token: text, ...coupons }), spendMissionCoupons),
+  'POST /v1/missions/lease-bind': mutation(
+    fields({ ...flight, acceptance: optional(yesOrNo), ...coupons }),
+    reserveLeasedAircraft,
+  ),
   'POST /v1/missions/lease-abandon': mutation(fields(flight), abandonMission),
 
   'POST /v1/missions/prepare-complete': mutation(fields(landing), (turn, request) => {
@@ -71,7 +74,7 @@ export const missions: EndpointGroup<MissionCalls> = {
     offer.price ??= priceFlight(turn, offer, request);
     offer.status = 'READY';
     turn.game.leaseBindings[offer.price.aircraft_instance_id] = offer.offer_id;
-    offersOf(turn).put(offer.offer_id, offer);
+    offerStoreOf(turn).put(offer.offer_id, offer);
     const { settlement } = calculateFlightGains(turn, offer, offer.price, offer.price.elapsed_sec);
     return { offer_id: offer.offer_id, status: 'READY', settlement };
   }),

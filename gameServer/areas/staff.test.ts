@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { createAircraft } from '../fleet/createAircraft.ts';
 import type { Aircraft, Employee } from '../game.ts';
 import { found } from '../refusals.ts';
@@ -38,14 +38,14 @@ describe('the player can get random job candidates', () => {
     expect((await ask('POST /v1/gacha/roll', roll)).refusal).toBe('INSUFFICIENT_FUNDS');
   });
 
-  const drawWith = (luck: number, prepare?: (turn: Turn) => void) => async () => {
+  const drawWith = (luck: number, prepare?: (turn: RequestTurn) => void) => async () => {
     const { change } = await createTestCompany(sandbox, prepare);
     return change((turn) => drawStaff({ ...turn, rng: () => luck }, { role: 'MECHANIC', count: 1 }).rolls[0]?.rolled_grade);
   };
-  const expert = ({ game }: Turn) => {
+  const expert = ({ game }: RequestTurn) => {
     game.economy.level = 37;
   };
-  const patient = ({ game }: Turn) => {
+  const patient = ({ game }: RequestTurn) => {
     game.pity.MECHANIC = 99;
   };
   test.each<[string, string, () => Promise<string | undefined>]>([
@@ -69,7 +69,7 @@ describe('the player can get random job candidates', () => {
 
 describe('the player can change the crews of aircraft', () => {
   /** Adds a second aircraft at Jeju, and two pilots at the hub. */
-  const prepare = (turn: Turn) => {
+  const prepare = (turn: RequestTurn) => {
     const type = found(turn.reference.aircraft.getById('SP002'));
     const [first] = turn.game.aircraft;
     const second = createAircraft(type, { at: 'RKPC' });
@@ -115,11 +115,11 @@ describe('the player can change the crews of aircraft', () => {
 
   const everyAircraft =
     (changes: Partial<Aircraft>) =>
-    ({ game }: Turn) => {
+    ({ game }: RequestTurn) => {
       for (const one of game.aircraft) Object.assign(one, changes);
     };
   type Crews = Awaited<ReturnType<typeof createCrews>>;
-  test.each<[string, string, (turn: Turn) => void, (crews: Crews) => ReturnType<Crews['seat']>]>([
+  test.each<[string, string, (turn: RequestTurn) => void, (crews: Crews) => ReturnType<Crews['seat']>]>([
     [
       'a pilot without the rating',
       'PILOT_RATING',
@@ -160,7 +160,7 @@ describe('the player can change the crews of aircraft', () => {
   });
 });
 
-const flightOf = (aircraft_instance_id: string, pilot_instance_id: string): Turn['game']['aiSessions'][number] => ({
+const flightOf = (aircraft_instance_id: string, pilot_instance_id: string): RequestTurn['game']['aiSessions'][number] => ({
   session_id: randomUUID(),
   aircraft_instance_id,
   pilot_instance_id,

@@ -4,11 +4,11 @@ import { employeeRoles, pilotSlots } from '../../rules/records/staff.ts';
 import { calcSalary } from '../../rules/staff/pay.ts';
 import { type Check, fields, list, noParameters, nullable, number, oneOf, optional, text, wholeNumber } from '../checks.ts';
 import { accountQuery, type EndpointGroup, mutation, query } from '../endpoint.ts';
-import { invalid } from '../refusals.ts';
+import { invalidRequest } from '../refusals.ts';
 import { assign, assignCrews, dismiss } from '../staff/assignments.ts';
 import { drawStaff, hire, pendingContracts } from '../staff/recruitment.ts';
 import { findEmployee } from '../staff/roster.ts';
-import { convertCards, promoteWithCards, promoteWithManuals, quoteTraining, swapSkill } from '../staff/training.ts';
+import { convertCardsToManuals, promoteWithCards, promoteWithManuals, quoteTraining, swapSkill } from '../staff/training.ts';
 
 const person = fields({ instance_id: text });
 const shownPrice = { expected_money_cost: optional(wholeNumber), expected_tier: optional(wholeNumber) };
@@ -16,7 +16,7 @@ const pilotSlot = nullable(oneOf(...pilotSlots));
 
 const aboveZero: Check<number> = (value, name) => {
   const checked = number(value, name);
-  if (checked <= 0) throw invalid(name ?? 'number');
+  if (checked <= 0) throw invalidRequest(name ?? 'number');
   return checked;
 };
 
@@ -61,9 +61,11 @@ export const staff: EndpointGroup<StaffCalls> = {
     }),
     swapSkill,
   ),
-  'POST /v1/employees/convert-card': mutation(person, (turn, { instance_id }) => convertCards(turn, instance_id, { all: false })),
+  'POST /v1/employees/convert-card': mutation(person, (turn, { instance_id }) =>
+    convertCardsToManuals(turn, instance_id, { all: false }),
+  ),
   'POST /v1/employees/convert-all-cards': mutation(person, (turn, { instance_id }) =>
-    convertCards(turn, instance_id, { all: true }),
+    convertCardsToManuals(turn, instance_id, { all: true }),
   ),
 
   'POST /v1/operations/employee-bonus': mutation(

@@ -1,27 +1,27 @@
 /** Lets the player collect what a hired crew has earned, once the crew has arrived. */
 import { rollItemDrop } from '../../rules/flight/itemDrop.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { findAircraft, placeAircraft } from '../fleet/fleet.ts';
 import { endLeaseAfterFlight } from '../fleet/leases.ts';
 import { addItems } from '../inventory.ts';
 import { conflict, found } from '../refusals.ts';
 import { storeEmployeeGrowth } from '../staff/staffMembers.ts';
 import { calculateCrewGrowth, priceCrewFlight } from './pay.ts';
-import { type CrewFlight, confirmProgress, endCrewFlight, rewardEventOf, toFlight } from './sessions.ts';
+import { type CrewFlight, endCrewFlight, rewardFactorsOf, storeCrewFlightProgress, toMapFlight } from './sessions.ts';
 
 export const collectEarnings = (
-  turn: Turn,
+  turn: RequestTurn,
   session: CrewFlight,
   claimedSec: number,
 ): ServerReplyData<'POST /v1/ai-missions/collect'> => {
   const { game, reference, rng, time } = turn;
   if (claimedSec < session.total_sec) throw conflict('NOT_READY');
-  confirmProgress(turn, session, claimedSec);
+  storeCrewFlightProgress(turn, session, claimedSec);
 
   const aircraft = findAircraft(turn, session.aircraft_instance_id);
   const type = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
-  const event = rewardEventOf(turn, session);
+  const event = rewardFactorsOf(turn, session);
   const { settlement, arrival, finds, landingFee } = priceCrewFlight(turn, session, type, { cash: event.cash, rng });
   const [captain, copilot] = calculateCrewGrowth(turn, session, event.xp);
 
@@ -73,6 +73,6 @@ export const collectEarnings = (
     inventory: game.inventory,
     drops,
     ai_missions_done: game.aiMissionsDone,
-    completed_flight: toFlight({ ...session, completed_at: time }),
+    completed_flight: toMapFlight({ ...session, completed_at: time }),
   };
 };

@@ -13,7 +13,7 @@ import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { canPilotFly } from '../../rules/staff/ratings.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { crewOf, findReadyAircraft, isFlownByHiredCrew } from '../fleet/fleet.ts';
 import { airportOf } from '../flight/flightPrice.ts';
 import type { Aircraft, Employee } from '../game.ts';
@@ -21,7 +21,7 @@ import { conflict, found } from '../refusals.ts';
 import { findRewardFactors } from '../rewardEvents.ts';
 import { staffOf, toStaffMember } from '../staff/staffMembers.ts';
 import { priceCrewFlight } from './pay.ts';
-import { addCrewFlight, type CrewFlight, cancelCrewFlight, confirmProgress } from './sessions.ts';
+import { addCrewFlight, type CrewFlight, cancelCrewFlight, storeCrewFlightProgress } from './sessions.ts';
 
 /** A mission can be this much longer than the aircraft's longest distance, because the client rounds distances differently. */
 const DISTANCE_TOLERANCE_NM = 2;
@@ -30,7 +30,7 @@ const DISTANCE_TOLERANCE_NM = 2;
  * Returns captain and copilot. Throws when a required seat is empty, or when a pilot is at another airport or has no rating for
  * the aircraft.
  */
-const findCrew = ({ game }: Turn, aircraft: Aircraft, type: CatalogueAircraft) => {
+const findCrew = ({ game }: RequestTurn, aircraft: Aircraft, type: CatalogueAircraft) => {
   const inSeat = (slot: Employee['pilot_slot']): Employee | undefined =>
     crewOf(game, aircraft.instance_id).find(({ role, pilot_slot }) => role === 'PILOT' && pilot_slot === slot);
   const [captain, copilot] = [inSeat('CAPTAIN'), inSeat('COPILOT')];
@@ -44,13 +44,13 @@ const findCrew = ({ game }: Turn, aircraft: Aircraft, type: CatalogueAircraft) =
 };
 
 /** Returns the duration of the flight in seconds. Skills of the crew and of the dispatcher can shorten it. */
-const flightSeconds = ({ game, reference }: Turn, pilots: readonly (Employee | undefined)[], hours: number): number => {
+const flightSeconds = ({ game, reference }: RequestTurn, pilots: readonly (Employee | undefined)[], hours: number): number => {
   const crew = pilots.map((pilot) => pilot && toStaffMember(reference, pilot));
   const dispatcher = pickBestDispatcherClient(staffOf(game, reference));
   return Math.round(hours * 3600 * crewSkillDiscountFactor(crew, 'P03') * (1 - getDispatcherSkillVal(dispatcher, 'D01')));
 };
 
-export const startMission = (turn: Turn, aircraftId: string, candidate: AiMissionCandidate): CrewFlight => {
+export const startMission = (turn: RequestTurn, aircraftId: string, candidate: AiMissionCandidate): CrewFlight => {
   const { game, reference, world, now, time } = turn;
   if (isFlownByHiredCrew(game, aircraftId)) throw conflict('AIRCRAFT_BUSY');
   const aircraft = findReadyAircraft(turn, aircraftId);
@@ -103,10 +103,10 @@ const RETURN_KTS = 460;
 type Return = ServerReplyData<'POST /v1/ai-missions/return-hub'>;
 
 /** Ends the mission without pay, and sends the aircraft to the hub from where it is now. */
-export const returnToHub = (turn: Turn, session: CrewFlight, toIcao: string, claimedSec: number): Return => {
+export const returnToHub = (turn: RequestTurn, session: CrewFlight, toIcao: string, claimedSec: number): Return => {
   const { game, now } = turn;
   if (game.company.hub?.icao !== toIcao) throw conflict('INVALID_DESTINATION');
-  confirmProgress(turn, session, claimedSec);
+  storeCrewFlightProgress(turn, session, claimedSec);
   const [departure, arrival, hub] = [session.dep_icao, session.arr_icao, toIcao].map((icao) => airportOf(turn, icao));
   const aircraft = game.aircraft.find(({ instance_id }) => instance_id === session.aircraft_instance_id);
   if (!departure || !arrival || !hub || !aircraft) throw conflict('AIRCRAFT_NOT_AVAILABLE');

@@ -8,7 +8,7 @@ import { calcCrewFlightPay } from '../../rules/missions/flightPay.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { COPILOT_XP_SHARE, grantPilotFlightXp, pilotFlightXp } from '../../rules/staff/staffExperience.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { airportOf, pickPayProperties } from '../flight/flightPrice.ts';
 import { staffOf } from '../staff/staffMembers.ts';
 import { flightCategoryAt } from '../weather/weather.ts';
@@ -27,7 +27,7 @@ type Leg = Pick<
  * bonuses that depend on luck are left out.
  */
 export const priceCrewFlight = (
-  turn: Turn,
+  turn: RequestTurn,
   leg: Leg,
   type: CatalogueAircraft,
   { cash = 1, rng = never }: { cash?: number; rng?: () => number } = {},
@@ -78,7 +78,7 @@ export const priceCrewFlight = (
  * Returns the pilots as they are after the flight, and the experience that each has gained. `xp` is the factor by which a reward
  * event raises the experience.
  */
-export const calculateCrewGrowth = (turn: Turn, leg: Leg, xp: number) => {
+export const calculateCrewGrowth = (turn: RequestTurn, leg: Leg, xp: number) => {
   const { game, reference, now } = turn;
   const staff = staffOf(game, reference);
   const company = { playerLevel: game.economy.level, hrBonus: getAssignedHrSkillValue(staff, 'H04') };

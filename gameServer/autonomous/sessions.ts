@@ -1,6 +1,6 @@
 /** Stores the missions that hired crews fly: which are under way, how far each has come, and how each ended. */
-import type { ServerAiSession, ServerFlight, SessionStatus } from '../../rules/records/server/autonomousCalls.ts';
-import type { Turn } from '../endpoint.ts';
+import type { ServerAiSession, ServerCrewFlight, SessionStatus } from '../../rules/records/server/autonomousCalls.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import type { Game, Mutable } from '../game.ts';
 import { conflict, found } from '../refusals.ts';
 
@@ -25,18 +25,18 @@ const MONTH_MS = 30 * 86_400_000;
  */
 const TOLERANCE_SEC = 60;
 
-const logbooks = (turn: Turn) => turn.shelf<Logbook>('autonomous missions');
+const logbooks = (turn: RequestTurn) => turn.shelf<Logbook>('autonomous missions');
 
-export const addCrewFlight = (turn: Turn, session: CrewFlight, event: Logbook['event']): void => {
+export const addCrewFlight = (turn: RequestTurn, session: CrewFlight, event: Logbook['event']): void => {
   turn.game.aiSessions.push(session);
   logbooks(turn).put(session.session_id, { status: 'ACTIVE', anchoredAt: turn.now, event });
 };
 
-export const rewardEventOf = (turn: Turn, { session_id }: CrewFlight): Logbook['event'] =>
+export const rewardFactorsOf = (turn: RequestTurn, { session_id }: CrewFlight): Logbook['event'] =>
   found(logbooks(turn).get(session_id)).event;
 
 /** Returns the hired crew's flight if it is under way. Otherwise throws a refusal that says how the flight has ended. */
-export const findActiveCrewFlight = (turn: Turn, sessionId: string): CrewFlight => {
+export const findActiveCrewFlight = (turn: RequestTurn, sessionId: string): CrewFlight => {
   const session = turn.game.aiSessions.find(({ session_id }) => session_id === sessionId);
   if (session?.status === 'ACTIVE') return session;
   const { status } = found(logbooks(turn).get(sessionId));
@@ -44,7 +44,7 @@ export const findActiveCrewFlight = (turn: Turn, sessionId: string): CrewFlight 
 };
 
 /** Stores the flight time that the client claims. Throws when the client claims more time than has passed. */
-export const confirmProgress = (turn: Turn, session: CrewFlight, claimedSec: number): void => {
+export const storeCrewFlightProgress = (turn: RequestTurn, session: CrewFlight, claimedSec: number): void => {
   const logbook = found(logbooks(turn).get(session.session_id));
   const limit = session.anchor_elapsed_sec + (turn.now - logbook.anchoredAt) / 1000 + TOLERANCE_SEC;
   if (claimedSec > limit) throw conflict('PROGRESS_REJECTED', { limit_sec: Math.floor(limit) });
@@ -53,7 +53,7 @@ export const confirmProgress = (turn: Turn, session: CrewFlight, claimedSec: num
   logbooks(turn).put(session.session_id, { ...logbook, anchoredAt: turn.now });
 };
 
-export const endCrewFlight = (turn: Turn, session: CrewFlight, status: SessionStatus): void => {
+export const endCrewFlight = (turn: RequestTurn, session: CrewFlight, status: SessionStatus): void => {
   session.status = status;
   session.completed_at = turn.time;
   logbooks(turn).put(session.session_id, { ...found(logbooks(turn).get(session.session_id)), status });
@@ -63,14 +63,14 @@ export const endCrewFlight = (turn: Turn, session: CrewFlight, status: SessionSt
  * Ends the flight without pay. Aircraft and crew stay at the departure airport, because the server moves them only when a flight
  * is completed.
  */
-export const cancelCrewFlight = (turn: Turn, session: CrewFlight): CrewFlight => {
+export const cancelCrewFlight = (turn: RequestTurn, session: CrewFlight): CrewFlight => {
   endCrewFlight(turn, session, 'CANCELLED');
   turn.game.aiSessions = turn.game.aiSessions.filter((one) => one !== session);
   return session;
 };
 
 /** Cancels the flights of an employee who is leaving the company. Returns the ids of these flights. */
-export const cancelFlightsOfEmployee = (turn: Turn, employeeId: string): string[] =>
+export const cancelFlightsOfEmployee = (turn: RequestTurn, employeeId: string): string[] =>
   turn.game.aiSessions
     .filter(
       ({ status, ...crew }) => status === 'ACTIVE' && [crew.pilot_instance_id, crew.copilot_instance_id].includes(employeeId),
@@ -78,12 +78,18 @@ export const cancelFlightsOfEmployee = (turn: Turn, employeeId: string): string[
     .map((session) => cancelCrewFlight(turn, session).session_id);
 
 /** Returns the completed flights in the form that the client's map needs. */
-export const flightHistory = ({ aiSessions }: Game): ServerFlight[] =>
+export const completedCrewFlights = ({ aiSessions }: Game): ServerCrewFlight[] =>
   aiSessions.flatMap(({ status, completed_at, ...session }) =>
-    status === 'COMPLETED' && completed_at ? [toFlight({ ...session, completed_at })] : [],
+    status === 'COMPLETED' && completed_at ? [toMapFlight({ ...session, completed_at })] : [],
   );
 
-export const toFlight = ({ session_id, aircraft_instance_id, dep_icao, arr_icao, completed_at }: ServerFlight): ServerFlight => ({
+export const toMapFlight = ({
+  session_id,
+  aircraft_instance_id,
+  dep_icao,
+  arr_icao,
+  completed_at,
+}: ServerCrewFlight): ServerCrewFlight => ({
   session_id,
   aircraft_instance_id,
   dep_icao,
@@ -92,7 +98,7 @@ export const toFlight = ({ session_id, aircraft_instance_id, dep_icao, arr_icao,
 });
 
 /** Deletes the details of missions that ended more than a month ago. The server still remembers how each has ended. */
-export const forgetOldCrewFlights = ({ game, now }: Turn): void => {
+export const forgetOldCrewFlights = ({ game, now }: RequestTurn): void => {
   const isOld = ({ completed_at }: CrewFlight) => completed_at !== null && Date.parse(completed_at) < now - MONTH_MS;
   if (game.aiSessions.some(isOld)) game.aiSessions = game.aiSessions.filter((session) => !isOld(session));
 };

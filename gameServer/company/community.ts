@@ -1,6 +1,6 @@
 /** Lists the companies at a hub, and the hubs with the most companies. */
 import type { HubUser } from '../../rules/records/server/economyCalls.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 
 interface Page {
   readonly icao: string;
@@ -9,7 +9,7 @@ interface Page {
   readonly afterUserId: number;
 }
 
-const everybody = ({ companies, world }: Turn) => [
+const everybody = ({ companies, world }: RequestTurn) => [
   ...companies(),
   ...world.players.map(({ user_id, company_name, captain_name, level, hub_icao }) => ({
     userId: user_id,
@@ -20,7 +20,7 @@ const everybody = ({ companies, world }: Turn) => [
   })),
 ];
 
-export const listHubUsers = (turn: Turn, { icao, limit, afterUserId }: Page) => {
+export const listHubUsers = (turn: RequestTurn, { icao, limit, afterUserId }: Page) => {
   const neighbours = everybody(turn)
     .filter(({ hubIcao }) => hubIcao === icao)
     .sort((a, b) => a.userId - b.userId);
@@ -41,7 +41,7 @@ export const listHubUsers = (turn: Turn, { icao, limit, afterUserId }: Page) => 
 };
 
 /** Returns the hubs with the most companies, the most popular hub first. */
-export const listPopularHubs = (turn: Turn, limit: number) => {
+export const listPopularHubs = (turn: RequestTurn, limit: number) => {
   const counts = new Map<string, number>();
   for (const { hubIcao } of everybody(turn)) if (hubIcao) counts.set(hubIcao, (counts.get(hubIcao) ?? 0) + 1);
   const hubs = [...counts].map(([hub_icao, user_count]) => ({ hub_icao, user_count }));

@@ -1,7 +1,7 @@
 /** Gives the company its hub, or moves it to another airport. The ground staff moves too, the aircraft don't. */
 import { getHubTransferCost } from '../../rules/company/hubTransfer.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { companyRecord, type Employee, type Game } from '../game.ts';
 import { conflict, found } from '../refusals.ts';
 
@@ -15,7 +15,7 @@ const moveIn = ({ company, employees }: Game, icao: string): Employee[] => {
   return groundStaff;
 };
 
-const checkRest = ({ game, now }: Turn): void => {
+const checkRest = ({ game, now }: RequestTurn): void => {
   const company = companyRecord(game, now);
   const { hub_transfer_available_at: available_at, purchase_delivery_count, maintenance_aircraft_count } = company;
   if (available_at) throw conflict('HUB_TRANSFER_COOLDOWN', { available_at });
@@ -29,7 +29,7 @@ type Move = Pick<ServerReplyData<'POST /v1/hubs/designate'>, 'transfer' | 'emplo
  * Makes the airport the company's hub. The first hub is free. A later move costs money or brings a refund, and the next move is
  * possible only after a day.
  */
-export const moveHub = (turn: Turn, to: string): Move => {
+export const moveHub = (turn: RequestTurn, to: string): Move => {
   const { game, reference, now } = turn;
   const { company } = game;
   const { icao, type } = found(reference.airports.getByIcao(to), 'AIRPORT_NOT_FOUND');

@@ -1,6 +1,6 @@
 /** Imports a game that began before there was a server. It comes in four parts, each of which is imported once, in any order. */
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import type { AccountTurn, Turn } from '../endpoint.ts';
+import type { AccountTurn, RequestTurn } from '../endpoint.ts';
 import { createAircraft } from '../fleet/createAircraft.ts';
 import { companyRecord, emptyGame, type Game } from '../game.ts';
 import { newEmployee } from '../staff/roster.ts';
@@ -8,7 +8,7 @@ import { newEmployee } from '../staff/roster.ts';
 type Part = Game['missingImports'][number];
 
 /** Imports one part of the game, but only once. Nothing is imported into a game that began on the server. */
-const takeOver = (turn: AccountTurn, part: Part, apply: (turn: Turn) => void): Game => {
+const takeOver = (turn: AccountTurn, part: Part, apply: (turn: RequestTurn) => void): Game => {
   turn.game ??= { ...emptyGame(turn.now), missingImports: ['economy', 'aircraft', 'employees', 'state'] };
   const { game } = turn;
   if (game.missingImports.includes(part)) {

@@ -2,8 +2,8 @@
 import { countCharacters, MAX_NAME_LENGTH, MIN_NAME_LENGTH, NAME_CHANGE_COST } from '../../rules/nameChange.ts';
 import type { ServerAccount } from '../../rules/records/server/accountCalls.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import type { AccountTurn, Turn, WorldTurn } from '../endpoint.ts';
-import { conflict, invalid, Refusal } from '../refusals.ts';
+import type { AccountTurn, RequestTurn, WorldTurn } from '../endpoint.ts';
+import { conflict, invalidRequest, Refusal } from '../refusals.ts';
 import type { Account } from '../store/accounts.ts';
 
 export const accountRecord = ({ nickname, companyName, companyTag }: Account): ServerAccount => ({
@@ -23,13 +23,13 @@ export const isNicknameTaken = (turn: AccountTurn, nickname: string): boolean =>
   turn.accounts.all().some((other) => other.userId !== turn.account.userId && isSame(other.nickname, nickname));
 
 export const rename = (
-  turn: Turn,
+  turn: RequestTurn,
   { target, name }: ServerRequest<'POST /v1/account/rename'>,
 ): ServerReplyData<'POST /v1/account/rename'> => {
   const { account, game } = turn;
   const cost = NAME_CHANGE_COST[target];
   const length = countCharacters(name.trim());
-  if (length < MIN_NAME_LENGTH[target] || length > MAX_NAME_LENGTH) throw invalid('name');
+  if (length < MIN_NAME_LENGTH[target] || length > MAX_NAME_LENGTH) throw invalidRequest('name');
   if (target === 'nickname' && isNicknameTaken(turn, name)) throw conflict('NAME_TAKEN');
   // `new Refusal` writes this code into the field `code`, which the dialog reads. `conflict` would write it into `message`.
   if (game.economy.balance < cost) throw new Refusal(409, 'NAME_CHANGE_INSUFFICIENT_BALANCE');

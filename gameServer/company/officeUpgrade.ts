@@ -1,13 +1,13 @@
 /** Moves the company into a larger office, if its level, reputation and money allow it. */
 import { OFFICE_LEVELS } from '../../rules/company/officeLevels.ts';
 import { OFFICE_REPUTATION_REQUIREMENTS } from '../../rules/company/officeUpgrade.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { conflict } from '../refusals.ts';
 
 /** `OFFICE_LEVELS` has a fourth level, but no screen shows it. */
 const HIGHEST_LEVEL = 3;
 
-export const upgradeOffice = (turn: Turn): { cost: number; from_level: number; to_level: number } => {
+export const upgradeOffice = (turn: RequestTurn): { cost: number; from_level: number; to_level: number } => {
   const { company, economy } = turn.game;
   const [from_level, to_level] = [company.office_level, company.office_level + 1];
   const present = OFFICE_LEVELS.find(({ level }) => level === from_level);

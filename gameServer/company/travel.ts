@@ -1,7 +1,7 @@
 /** Takes the player to another airport without a mission, at once. */
 import { journeyNm, priceJourney } from '../../rules/airports/travel.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { crewOf, findReadyAircraft, isFlownByHiredCrew, placeAircraft } from '../fleet/fleet.ts';
 import { conflict, found } from '../refusals.ts';
 
@@ -11,7 +11,7 @@ type Travel = 'POST /v1/operations/travel';
  * The journey begins at the airport that the server has stored for the player. If it has stored none, the journey begins at
  * `from_icao`.
  */
-export const travel = (turn: Turn, wish: ServerRequest<Travel>): ServerReplyData<Travel> => {
+export const travel = (turn: RequestTurn, wish: ServerRequest<Travel>): ServerReplyData<Travel> => {
   const { game, reference } = turn;
   const to = found(reference.airports.getByIcao(wish.to_icao), 'AIRPORT_NOT_FOUND');
   const from = found(reference.airports.getByIcao(game.company.current_airport_icao ?? wish.from_icao ?? ''), 'LOCATION_UNKNOWN');

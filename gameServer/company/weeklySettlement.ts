@@ -11,7 +11,7 @@ import type { AirportType } from '../../rules/records/airports.ts';
 import type { WeeklySettlement } from '../../rules/records/server/economyCalls.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { calcSalary } from '../../rules/staff/pay.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { staffOf } from '../staff/staffMembers.ts';
 
 const DAY_MS = 86_400_000;
@@ -26,7 +26,7 @@ export const isoWeek = (at: number): string => {
   return `${year}-W${String(week).padStart(2, '0')}`;
 };
 
-const weeklyCosts = (turn: Turn): Omit<WeeklySettlement, 'txn_id' | 'week' | 'total'> => {
+const weeklyCosts = (turn: RequestTurn): Omit<WeeklySettlement, 'txn_id' | 'week' | 'total'> => {
   const { game, reference } = turn;
   const { economy } = game;
   const staff = staffOf(game, reference);
@@ -61,7 +61,7 @@ const weeklyCosts = (turn: Turn): Omit<WeeklySettlement, 'txn_id' | 'week' | 'to
  * Charges the weekly costs, or returns null when they aren't due yet. However late the settlement comes, it charges only one
  * week.
  */
-export const settleWeek = (turn: Turn): WeeklySettlement | null => {
+export const settleWeek = (turn: RequestTurn): WeeklySettlement | null => {
   const { game, now, time } = turn;
   const { economy } = game;
   const due = Date.parse(economy.next_settlement_at);

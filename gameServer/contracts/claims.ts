@@ -8,7 +8,7 @@ import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import { cashRewardPolicyAt } from '../../rules/missions/reward.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { CompetitiveClaim, CompetitiveContract } from '../../rules/records/competitive.ts';
-import type { Turn, WorldTurn } from '../endpoint.ts';
+import type { RequestTurn, WorldTurn } from '../endpoint.ts';
 import { findReadyAircraft, isAircraftInUse } from '../fleet/fleet.ts';
 import { toDispatcherSnapshot } from '../flight/offerSigning.ts';
 import { type Offer, signOffer } from '../flight/offers.ts';
@@ -77,7 +77,7 @@ export const storeClaim = (turn: WorldTurn, contract: BoardContract, claimant: C
  * Claims the contract for the company. Player and aircraft can be anywhere at that moment, but have to depart within half an
  * hour.
  */
-export const claimContract = (turn: Turn, contractId: string, aircraftId: string): CompetitiveClaim => {
+export const claimContract = (turn: RequestTurn, contractId: string, aircraftId: string): CompetitiveClaim => {
   updateBoard(turn);
   const { account, reference, now } = turn;
   const contract = found(findContract(turn, contractId));
@@ -95,7 +95,7 @@ export const claimContract = (turn: Turn, contractId: string, aircraftId: string
   return claimRecord(held);
 };
 
-const signFlight = (turn: Turn, { shown, claim }: HeldContract, status?: Offer['status']) => {
+const signFlight = (turn: RequestTurn, { shown, claim }: HeldContract, status?: Offer['status']) => {
   const { game, reference, now, world } = turn;
   const type = reference.aircraft.getById(shown.reference_aircraft_id);
   const share = shown.required_pax
@@ -118,7 +118,7 @@ const signFlight = (turn: Turn, { shown, claim }: HeldContract, status?: Offer['
   return signOffer(turn, terms, status);
 };
 
-export const startContract = (turn: Turn, contractId: string): CompetitiveClaim => {
+export const startContract = (turn: RequestTurn, contractId: string): CompetitiveClaim => {
   const { game, now, time } = turn;
   const held = findHeldContract(turn);
   if (held?.contract_id !== contractId) throw conflict('DEADLINE_PASSED');
@@ -141,7 +141,7 @@ export const startContract = (turn: Turn, contractId: string): CompetitiveClaim 
 };
 
 /** Gives the contract back, which costs reputation. */
-export const abandonContract = (turn: Turn, contractId: string): CompetitiveContract | null => {
+export const abandonContract = (turn: RequestTurn, contractId: string): CompetitiveContract | null => {
   const { economy } = turn.game;
   if (findHeldContract(turn)?.contract_id === contractId) economy.reputation = reputationAfterChange(economy.reputation, -1);
   return giveBackContract(turn, contractId);

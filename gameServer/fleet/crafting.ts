@@ -2,10 +2,10 @@
  * Builds aircraft from blueprints at the hub. The client chooses the new aircraft's grade at random, and sends it to the server.
  * The server stores this grade, and refuses any other one later.
  */
-import { CRAFT_DEFS } from '../../rules/fleet/crafting.ts';
+import { CRAFT_DEFS } from '../../rules/fleet/aircraftCrafting.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import type { Turn } from '../endpoint.ts';
-import { takeItem } from '../inventory.ts';
+import type { RequestTurn } from '../endpoint.ts';
+import { removeItems } from '../inventory.ts';
 import { conflict, found } from '../refusals.ts';
 import { createAircraft } from './createAircraft.ts';
 import { findAircraft, placeAircraft } from './fleet.ts';
@@ -13,13 +13,13 @@ import { checkHangarSpace } from './hangarSpace.ts';
 
 type Craft = 'POST /v1/operations/craft';
 
-export const craft = (turn: Turn, { craft_type }: Pick<ServerRequest<Craft>, 'craft_type'>): ServerReplyData<Craft> => {
+export const craft = (turn: RequestTurn, { craft_type }: Pick<ServerRequest<Craft>, 'craft_type'>): ServerReplyData<Craft> => {
   const { game, reference } = turn;
   const plan = found(CRAFT_DEFS.find(({ key }) => key === craft_type));
   const type = found(reference.aircraft.getById(plan.aircraftId), 'UNKNOWN_TYPE');
   const { icao } = found(game.company.hub, 'NO_HUB');
   checkHangarSpace(turn);
-  for (const blueprint of plan.blueprints) takeItem(turn, blueprint);
+  for (const blueprint of plan.blueprints) removeItems(turn, blueprint);
   turn.pay(plan.price, 'CRAFT');
   const aircraft = createAircraft(type, { at: icao });
   game.aircraft.push(aircraft);
@@ -34,7 +34,7 @@ export const craft = (turn: Turn, { craft_type }: Pick<ServerRequest<Craft>, 'cr
 
 type Grade = 'POST /v1/operations/craft/grade';
 
-export const storeAircraftGrade = (turn: Turn, { instance_id, grade }: ServerRequest<Grade>): ServerReplyData<Grade> => {
+export const storeAircraftGrade = (turn: RequestTurn, { instance_id, grade }: ServerRequest<Grade>): ServerReplyData<Grade> => {
   const aircraft = findAircraft(turn, instance_id);
   aircraft.craft_grade ??= grade;
   if (aircraft.craft_grade !== grade) throw conflict('ALREADY_GRADED');

@@ -1,12 +1,12 @@
 /** Finds the company's aircraft, checks whether they are free, and moves or removes them. */
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { findUnpaidFlight } from '../flight/offers.ts';
 import type { Aircraft, Employee, Game } from '../game.ts';
 import { conflict, found } from '../refusals.ts';
 import { unassign } from '../staff/staffMembers.ts';
 
-export const findAircraft = ({ game }: Turn, instanceId: string, code = 'NOT_FOUND'): Aircraft =>
+export const findAircraft = ({ game }: RequestTurn, instanceId: string, code = 'NOT_FOUND'): Aircraft =>
   found(
     game.aircraft.find(({ instance_id }) => instance_id === instanceId),
     code,
@@ -21,7 +21,7 @@ export const isAircraftInUse = (game: Game, { instance_id, transit_to_icao, main
   transit_to_icao !== null || maintenance_status !== 'NONE' || isFlownByHiredCrew(game, instance_id);
 
 /** Returns the aircraft, even if its lease has run out. Throws "AIRCRAFT_NOT_AVAILABLE" when it is busy. */
-export const findIdleAircraft = (turn: Turn, instanceId: string): Aircraft => {
+export const findIdleAircraft = (turn: RequestTurn, instanceId: string): Aircraft => {
   const aircraft = findAircraft(turn, instanceId, 'AIRCRAFT_NOT_AVAILABLE');
   if (isAircraftInUse(turn.game, aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
   return aircraft;
@@ -31,14 +31,14 @@ export const findIdleAircraft = (turn: Turn, instanceId: string): Aircraft => {
  * Returns the aircraft if it can be sold, returned or repaired. Throws "AIRCRAFT_NOT_AVAILABLE" when it is busy or its last
  * flight is unpaid.
  */
-export const findSettledAircraft = (turn: Turn, instanceId: string): Aircraft => {
+export const findSettledAircraft = (turn: RequestTurn, instanceId: string): Aircraft => {
   const aircraft = findIdleAircraft(turn, instanceId);
   if (findUnpaidFlight(turn, instanceId)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
   return aircraft;
 };
 
 /** Returns the aircraft if it can take off. Throws "AIRCRAFT_NOT_AVAILABLE" when it is busy or its lease has run out. */
-export const findReadyAircraft = (turn: Turn, instanceId: string): Aircraft => {
+export const findReadyAircraft = (turn: RequestTurn, instanceId: string): Aircraft => {
   const aircraft = findIdleAircraft(turn, instanceId);
   const { lease } = aircraft;
   const terms = lease && ({ lease_due_at: lease.lease_due_at, lease_renewal_pending: lease.renewal_pending ? 1 : 0 } as const);
@@ -50,14 +50,14 @@ export const crewOf = ({ employees }: Game, instanceId: string): Employee[] =>
   employees.filter(({ assigned_aircraft_instance_id }) => assigned_aircraft_instance_id === instanceId);
 
 /** Puts the aircraft and its crew at an airport. */
-export const placeAircraft = ({ game }: Turn, aircraft: Aircraft, icao: string): void => {
+export const placeAircraft = ({ game }: RequestTurn, aircraft: Aircraft, icao: string): void => {
   aircraft.location_icao = icao;
   if (game.company.hub?.icao === icao) aircraft.hub_visited_ever = 1;
   for (const employee of crewOf(game, aircraft.instance_id)) employee.location_icao = icao;
 };
 
 /** Takes the aircraft out of the company. Returns its crew, who has no work now. */
-export const removeAircraft = ({ game }: Turn, { instance_id }: Aircraft): Employee[] => {
+export const removeAircraft = ({ game }: RequestTurn, { instance_id }: Aircraft): Employee[] => {
   const crew = crewOf(game, instance_id);
   crew.forEach(unassign);
   game.aircraft = game.aircraft.filter((aircraft) => aircraft.instance_id !== instance_id);

@@ -4,9 +4,9 @@
 import { isWornOut } from '../../rules/fleet/airframe.ts';
 import type { ServerLeaseRenewal, ServerLeaseReturn } from '../../rules/records/server/accountCalls.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import type { LeaseEnd } from '../../rules/records/server/missionCalls.ts';
+import type { LeaseReturnFields } from '../../rules/records/server/missionCalls.ts';
 import { isDue } from '../dueTimes.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import type { Aircraft } from '../game.ts';
 import { conflict, notYet } from '../refusals.ts';
 import { findIdleAircraft, findSettledAircraft, isAircraftInUse, removeAircraft } from './fleet.ts';
@@ -26,7 +26,7 @@ export const createLease = (now: number, weekly_fee: number): NonNullable<Aircra
 
 type Renew = 'POST /v1/aircraft/renew-lease';
 
-const renew = (turn: Turn, aircraft: Aircraft, fee: number): ServerReplyData<Renew>['lease'] => {
+const renew = (turn: RequestTurn, aircraft: Aircraft, fee: number): ServerReplyData<Renew>['lease'] => {
   const { game, now, time } = turn;
   const txn_id = turn.pay(fee, 'LEASE');
   const lease = createLease(now, fee);
@@ -42,7 +42,7 @@ const renew = (turn: Turn, aircraft: Aircraft, fee: number): ServerReplyData<Ren
   return { txn_id, lease_due_at: lease.lease_due_at, weekly_fee: fee };
 };
 
-export const renewLease = (turn: Turn, { instance_id, expected_due_at }: ServerRequest<Renew>): ServerReplyData<Renew> => {
+export const renewLease = (turn: RequestTurn, { instance_id, expected_due_at }: ServerRequest<Renew>): ServerReplyData<Renew> => {
   const aircraft = findIdleAircraft(turn, instance_id);
   const { lease } = aircraft;
   if (lease?.lease_due_at !== expected_due_at) throw conflict('LEASE_CHANGED');
@@ -52,7 +52,7 @@ export const renewLease = (turn: Turn, { instance_id, expected_due_at }: ServerR
 };
 
 /** Returns the aircraft to its owner. No part of the fee is refunded. */
-export const returnLease = (turn: Turn, instanceId: string): void => {
+export const returnLease = (turn: RequestTurn, instanceId: string): void => {
   const aircraft = findSettledAircraft(turn, instanceId);
   if (!aircraft.lease) throw conflict('AIRCRAFT_NOT_LEASED');
   removeAircraft(turn, aircraft);
@@ -62,7 +62,7 @@ export const returnLease = (turn: Turn, instanceId: string): void => {
  * Decides for a player who hasn't renewed the lease or returned the aircraft in time: renews the lease, or returns the aircraft
  * if it is worn out or the company can't pay.
  */
-const settleTerm = (turn: Turn, aircraft: Aircraft, weeklyFee: number): void => {
+const settleTerm = (turn: RequestTurn, aircraft: Aircraft, weeklyFee: number): void => {
   const { game, reference, now } = turn;
   const fee = isWornOut(aircraft) ? 0 : weeklyFee;
   if (fee > 0 && game.economy.balance >= fee) {
@@ -85,7 +85,7 @@ const settleTerm = (turn: Turn, aircraft: Aircraft, weeklyFee: number): void => 
  * Renews or ends each lease that has run out, if the player hasn't decided about it in time. An aircraft on a mission stays until
  * the mission is paid, however late that is.
  */
-export const endLeases = (turn: Turn): void => {
+export const renewOrEndLeases = (turn: RequestTurn): void => {
   const { game, now } = turn;
   for (const aircraft of game.aircraft) {
     const { lease } = aircraft;
@@ -101,8 +101,8 @@ export const endLeases = (turn: Turn): void => {
 /**
  * To be called after a flight, because the lease might have run out meanwhile. Returns whether the aircraft had to be returned.
  */
-export const endLeaseAfterFlight = (turn: Turn, aircraftId: string): LeaseEnd => {
-  endLeases(turn);
+export const endLeaseAfterFlight = (turn: RequestTurn, aircraftId: string): LeaseReturnFields => {
+  renewOrEndLeases(turn);
   const event = turn.game.leaseReturns.find(({ aircraft_instance_id }) => aircraft_instance_id === aircraftId);
   if (!event) return { lease_returned: false };
   return {

@@ -6,7 +6,7 @@ import { getMechanicSkillProduct } from '../../rules/fleet/mechanics.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import { isDue } from '../dueTimes.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import type { Aircraft, Game } from '../game.ts';
 import { addItems, spendCoupon } from '../inventory.ts';
 import { pickRandomByWeight } from '../randomPick.ts';
@@ -23,14 +23,14 @@ const LEAST_HOURS = 0.5;
 const MONTH_MS = 30 * 86_400_000;
 
 /** Returns the mechanics who work on the aircraft. There are none outside the hub. */
-const mechanicsFor = (turn: Turn, { location_icao }: Aircraft): StaffMember[] =>
+const mechanicsFor = (turn: RequestTurn, { location_icao }: Aircraft): StaffMember[] =>
   location_icao === turn.game.company.hub?.icao ? hubMechanics(turn) : [];
 
 /**
  * Returns the random number that decides whether the work is done at once. It stays the same until the aircraft flies again.
  * Otherwise players could cancel and start again until they are lucky.
  */
-const drawLuck = ({ shelf, rng }: Turn, { instance_id, hobbs_hours }: Aircraft): number => {
+const drawLuck = ({ shelf, rng }: RequestTurn, { instance_id, hobbs_hours }: Aircraft): number => {
   const draws = shelf<{ readonly hobbs_hours: number; readonly luck: number }>('instant maintenance');
   const drawn = draws.get(instance_id);
   if (drawn?.hobbs_hours === hobbs_hours) return drawn.luck;
@@ -49,14 +49,14 @@ interface Order {
   readonly hobbs_hours?: number;
 }
 
-const ordersOf = ({ shelf }: Turn) => shelf<Order>('maintenance coupons');
+const ordersOf = ({ shelf }: RequestTurn) => shelf<Order>('maintenance coupons');
 
 const needsNone = ({ hobbs_hours, last_maintenance_hobbs }: Aircraft, category: string): boolean =>
   calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_hobbs?.toFixed(2)).usedH < LEAST_HOURS;
 
 type Start = 'POST /v1/maintenance/start';
 
-export const startMaintenance = (turn: Turn, wish: ServerRequest<Start>): ServerReplyData<Start> => {
+export const startMaintenance = (turn: RequestTurn, wish: ServerRequest<Start>): ServerReplyData<Start> => {
   const { game, reference, now, time } = turn;
   // The last flight must be paid first, because the server adds a flight's hours to the aircraft's wear only when it pays the
   // flight.
@@ -91,11 +91,11 @@ export const startMaintenance = (turn: Turn, wish: ServerRequest<Start>): Server
   return { economy: game.economy, aircraft, session, quote, ...(itemIds.length > 0 && { inventory: game.inventory }) };
 };
 
-export const markDueMaintenance = ({ game, now }: Turn): void => {
+export const markDueMaintenance = ({ game, now }: RequestTurn): void => {
   for (const session of game.maintenance) session.due = isDue(session.due_at, now);
 };
 
-const activeSession = ({ game }: Turn, sessionId: string): Session => {
+const activeSession = ({ game }: RequestTurn, sessionId: string): Session => {
   const session = found(game.maintenance.find(({ session_id }) => session_id === sessionId));
   if (session.status !== 'ACTIVE') throw conflict('SESSION_NOT_ACTIVE', { status: session.status });
   return session;
@@ -105,7 +105,7 @@ const activeSession = ({ game }: Turn, sessionId: string): Session => {
  * Lengthens the aircraft's life by the mechanics' skill, and returns the hours gained. In total, the life can grow by a fifth at
  * most.
  */
-const extendLife = ({ reference }: Turn, aircraft: Aircraft, mechanics: readonly StaffMember[]): number => {
+const extendLife = ({ reference }: RequestTurn, aircraft: Aircraft, mechanics: readonly StaffMember[]): number => {
   const type = reference.aircraft.getById(aircraft.aircraft_type_id);
   const longest = (type?.total_life_hours ?? aircraft.max_life_hours) * 1.2;
   const gain = getMaintenanceIntervalHours(type?.category) * (getMechanicSkillProduct(mechanics, 'M02', 'extend') - 1);
@@ -121,7 +121,7 @@ const finds = [
   { kind: 'BLUEPRINT', chance: 0.02, skillId: 'M04' },
 ] as const;
 
-const findItems = ({ reference, rng }: Turn, mechanics: readonly StaffMember[]) =>
+const findItems = ({ reference, rng }: RequestTurn, mechanics: readonly StaffMember[]) =>
   finds.flatMap(({ kind, chance, skillId }) => {
     const luck = rng();
     if (luck >= chance + sumCrewSkill(mechanics, skillId)) return [];
@@ -132,7 +132,7 @@ const findItems = ({ reference, rng }: Turn, mechanics: readonly StaffMember[]) 
 
 const WORK_XP = 20;
 
-export const completeMaintenance = (turn: Turn, sessionId: string): ServerReplyData<'POST /v1/maintenance/complete'> => {
+export const completeMaintenance = (turn: RequestTurn, sessionId: string): ServerReplyData<'POST /v1/maintenance/complete'> => {
   const { game, now } = turn;
   const session = activeSession(turn, sessionId);
   if (!isDue(session.due_at, now)) throw notYet();
@@ -160,7 +160,7 @@ export const completeMaintenance = (turn: Turn, sessionId: string): ServerReplyD
 };
 
 /** Cancels the maintenance, and gives back the money and the coupons that were spent on it. */
-export const cancelMaintenance = (turn: Turn, sessionId: string): ServerReplyData<'POST /v1/maintenance/cancel'> => {
+export const cancelMaintenance = (turn: RequestTurn, sessionId: string): ServerReplyData<'POST /v1/maintenance/cancel'> => {
   const { game } = turn;
   const session = activeSession(turn, sessionId);
   const aircraft = findAircraft(turn, session.aircraft_instance_id);

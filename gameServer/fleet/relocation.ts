@@ -5,14 +5,14 @@
 import { calcFerryDurationMs, calculateRelocationCost, ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import { distanceBetween } from '../airportDistance.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { conflict, found } from '../refusals.ts';
 import { findIdleAircraft } from './fleet.ts';
 import { startTransit } from './transit.ts';
 
 type Relocate = 'POST /v1/operations/relocate';
 
-export const relocate = (turn: Turn, wish: ServerRequest<Relocate>): ServerReplyData<Relocate> => {
+export const relocate = (turn: RequestTurn, wish: ServerRequest<Relocate>): ServerReplyData<Relocate> => {
   const { game, reference } = turn;
   const aircraft = findIdleAircraft(turn, wish.aircraft_instance_id);
   const { icao } = found(reference.airports.getByIcao(wish.to_icao), 'AIRPORT_NOT_FOUND');

@@ -5,7 +5,7 @@
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { TransitCause } from '../../rules/records/server/company.ts';
 import { isDue } from '../dueTimes.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import type { Aircraft } from '../game.ts';
 import { conflict, notYet } from '../refusals.ts';
 import { crewOf, findAircraft, placeAircraft } from './fleet.ts';
@@ -16,7 +16,7 @@ import { crewOf, findAircraft, placeAircraft } from './fleet.ts';
 const HEAD_START_MS = 5000;
 
 export const startTransit = (
-  { now }: Turn,
+  { now }: RequestTurn,
   aircraft: Aircraft,
   { to, cause, durationMs }: { readonly to: string; readonly cause: TransitCause; readonly durationMs: number },
 ): string => {
@@ -29,7 +29,7 @@ export const startTransit = (
 
 type Arrive = 'POST /v1/operations/transit/arrive';
 
-export const arrive = (turn: Turn, wish: ServerRequest<Arrive>): ServerReplyData<Arrive> => {
+export const arrive = (turn: RequestTurn, wish: ServerRequest<Arrive>): ServerReplyData<Arrive> => {
   const { aircraft_instance_id: instance_id, to_icao, expected_arrives_at } = wish;
   const aircraft = findAircraft(turn, instance_id);
   const { transit_to_icao, transit_arrives_at, transit_cause: cause } = aircraft;

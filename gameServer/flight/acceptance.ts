@@ -1,17 +1,17 @@
 /** Spends the player's coupons on a mission and reserves its leased aircraft. Also ends a mission that the player gives up. */
 import { reputationAfterChange } from '../../rules/company/reputation.ts';
-import type { LeaseAcceptance } from '../../rules/records/mission.ts';
+import type { LeasedMissionAcceptance } from '../../rules/records/mission.ts';
 import { buildSpentCoupons, missionCoupons, type SpentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import { giveBackContract } from '../contracts/heldContract.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { isFlownByHiredCrew } from '../fleet/fleet.ts';
 import { spendCoupon } from '../inventory.ts';
 import { conflict } from '../refusals.ts';
-import { couponFields, findUnpaidFlight, type Offer, offersOf, readOffer } from './offers.ts';
+import { couponFields, findUnpaidFlight, type Offer, offerStoreOf, readOffer } from './offers.ts';
 
 /** Spends coupons only once for each offer. Later calls return the ones that were spent first. */
-const spendCoupons = (turn: Turn, offer: Offer, wish: Partial<SpentCoupons>): SpentCoupons => {
+const spendCoupons = (turn: RequestTurn, offer: Offer, wish: Partial<SpentCoupons>): SpentCoupons => {
   offer.coupons ??= buildSpentCoupons((coupon) => {
     const itemId = wish[`${coupon}_item_id`] ?? null;
     if (itemId !== null) offer[couponFields[coupon]] = spendCoupon(turn, itemId, missionCoupons[coupon].effect);
@@ -22,22 +22,22 @@ const spendCoupons = (turn: Turn, offer: Offer, wish: Partial<SpentCoupons>): Sp
 
 type Consume = 'POST /v1/missions/consume-items';
 
-export const consumeItems = (turn: Turn, wish: ServerRequest<Consume>): ServerReplyData<Consume> => {
+export const spendMissionCoupons = (turn: RequestTurn, wish: ServerRequest<Consume>): ServerReplyData<Consume> => {
   const offer = readOffer(turn, wish.offer_token);
   if (offer.status === 'CANCELLED') throw conflict('INVALID_OFFER');
   const coupons = spendCoupons(turn, offer, wish);
-  offersOf(turn).put(offer.offer_id, offer);
+  offerStoreOf(turn).put(offer.offer_id, offer);
   return { offer_id: offer.offer_id, inventory: turn.game.inventory, ...coupons };
 };
 
 /** Frees the aircraft that is reserved for the mission. Returns false when no aircraft was reserved. */
-export const releaseAircraft = ({ game }: Turn, { offer_id }: Offer): boolean => {
+export const releaseReservedAircraft = ({ game }: RequestTurn, { offer_id }: Offer): boolean => {
   const held = Object.entries(game.leaseBindings).find(([, holder]) => holder === offer_id);
   if (held) delete game.leaseBindings[held[0]];
   return held !== undefined;
 };
 
-const checkLease = (turn: Turn, offer: Offer, aircraftId: string): string | null => {
+const checkLease = (turn: RequestTurn, offer: Offer, aircraftId: string): string | null => {
   const { game, now } = turn;
   const blocked = (reason: string) => conflict('LEASE_START_BLOCKED', { reason });
   const aircraft = game.aircraft.find(({ instance_id }) => instance_id === aircraftId);
@@ -52,7 +52,7 @@ const checkLease = (turn: Turn, offer: Offer, aircraftId: string): string | null
 
 type Bind = 'POST /v1/missions/lease-bind';
 
-export const reserveLeasedAircraft = (turn: Turn, wish: ServerRequest<Bind>): ServerReplyData<Bind> => {
+export const reserveLeasedAircraft = (turn: RequestTurn, wish: ServerRequest<Bind>): ServerReplyData<Bind> => {
   const { game, requestId, time } = turn;
   const { aircraft_instance_id } = wish;
   const offer = readOffer(turn, wish.offer_token);
@@ -63,31 +63,31 @@ export const reserveLeasedAircraft = (turn: Turn, wish: ServerRequest<Bind>): Se
   const isHeld = game.leaseBindings[aircraft_instance_id] === offer_id;
   const lease = game.aircraft.find(({ instance_id }) => instance_id === aircraft_instance_id)?.lease;
   const lease_due_at = isHeld ? (lease?.lease_due_at ?? null) : checkLease(turn, offer, aircraft_instance_id);
-  releaseAircraft(turn, offer);
+  releaseReservedAircraft(turn, offer);
   game.leaseBindings[aircraft_instance_id] = offer_id;
   if (status === 'SIGNED') offer.status = 'BOUND';
   if (wish.acceptance && offer.acceptance?.aircraft_instance_id !== aircraft_instance_id) {
     const coupons = spendCoupons(turn, offer, wish);
     offer.acceptance = { offer_id, aircraft_instance_id, request_id: requestId, accepted_at: time, ...coupons };
   }
-  offersOf(turn).put(offer_id, offer);
+  offerStoreOf(turn).put(offer_id, offer);
   return {
     bound: true,
     lease_due_at,
-    ...(wish.acceptance && { acceptance: offer.acceptance as LeaseAcceptance, inventory: game.inventory }),
+    ...(wish.acceptance && { acceptance: offer.acceptance as LeasedMissionAcceptance, inventory: game.inventory }),
   };
 };
 
 type Abandon = 'POST /v1/missions/lease-abandon';
 
 /** Ends a mission that the player gives up, whether its aircraft is leased or not. This costs reputation. */
-export const abandonMission = (turn: Turn, { offer_token }: ServerRequest<Abandon>): ServerReplyData<Abandon> => {
+export const abandonMission = (turn: RequestTurn, { offer_token }: ServerRequest<Abandon>): ServerReplyData<Abandon> => {
   const { economy } = turn.game;
   const offer = readOffer(turn, offer_token);
   const { status } = offer;
   if (status === 'READY' || status === 'COLLECTED') throw conflict('OFFER_ALREADY_SETTLED');
   if (status !== 'CANCELLED') economy.reputation = reputationAfterChange(economy.reputation, -1);
-  offersOf(turn).put(offer.offer_id, { ...offer, status: 'CANCELLED' });
+  offerStoreOf(turn).put(offer.offer_id, { ...offer, status: 'CANCELLED' });
   if (offer.contract) giveBackContract(turn, offer.contract.contract_id);
-  return { returned: releaseAircraft(turn, offer), economy };
+  return { returned: releaseReservedAircraft(turn, offer), economy };
 };

@@ -4,10 +4,10 @@ import { getMissionCandidateBounds } from '../../rules/missions/distance.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/ratingDefinitions.ts';
-import type { Turn } from '../endpoint.ts';
-import { gainFlightSeconds } from '../progress.ts';
+import type { RequestTurn } from '../endpoint.ts';
+import { addMilesForFlightTime } from '../progress.ts';
 import { conflict, found } from '../refusals.ts';
-import { offersOf, readOffer, signOffer } from './offers.ts';
+import { offerStoreOf, readOffer, signOffer } from './offers.ts';
 
 const NEAREST_NM = 50;
 const FARTHEST_NM = 150;
@@ -17,7 +17,7 @@ const WEEK_MS = 7 * 86_400_000;
 const shortestRunways = [0, 2500, 5000, 6500, 8000];
 
 /** Returns the player's next rating. Throws when `index` belongs to any other rating. */
-const nextRating = ({ game }: Turn, index: number): RatingDefinition => {
+const nextRating = ({ game }: RequestTurn, index: number): RatingDefinition => {
   const rating = found(RATING_DEFS[index], 'UNKNOWN_RATING');
   if (index !== game.company.pilot_rating_index + 1) throw conflict('RATING_NOT_NEXT');
   return rating;
@@ -25,7 +25,7 @@ const nextRating = ({ game }: Turn, index: number): RatingDefinition => {
 
 type Pay = 'POST /v1/operations/check-ride/pay';
 
-export const payCheckRide = (turn: Turn, { rating_index }: ServerRequest<Pay>): ServerReplyData<Pay> => {
+export const payCheckRide = (turn: RequestTurn, { rating_index }: ServerRequest<Pay>): ServerReplyData<Pay> => {
   const { economy, paidCheckRides } = turn.game;
   const { fee, requiredLevel } = nextRating(turn, rating_index);
   if (economy.level < requiredLevel) throw conflict('REQUIREMENT_NOT_MET');
@@ -38,7 +38,11 @@ export const payCheckRide = (turn: Turn, { rating_index }: ServerRequest<Pay>): 
 };
 
 /** Returns a random airport near the hub whose runway is long enough, or null when there is none. */
-const drawDestination = ({ reference, rng }: Turn, hub: AirportWithRunways, shortest: number): AirportWithRunways | null => {
+const drawDestination = (
+  { reference, rng }: RequestTurn,
+  hub: AirportWithRunways,
+  shortest: number,
+): AirportWithRunways | null => {
   const near = reference.airports
     .queryBounds({ ...getMissionCandidateBounds(hub.lat, hub.lon, FARTHEST_NM), zoom: 8 })
     .filter((airport) => distanceNm(hub, airport) >= NEAREST_NM && distanceNm(hub, airport) <= FARTHEST_NM);
@@ -54,11 +58,11 @@ const drawDestination = ({ reference, rng }: Turn, hub: AirportWithRunways, shor
  * The check rides by the id of their offer. `special_granted` holds the miles that the flight has earned, and is missing until
  * the rating is granted.
  */
-const ridesOf = ({ shelf }: Turn) => shelf<{ readonly rating_index: number; special_granted?: number }>('check rides');
+const ridesOf = ({ shelf }: RequestTurn) => shelf<{ readonly rating_index: number; special_granted?: number }>('check rides');
 
 type Ask = 'POST /v1/missions/check-ride/offer';
 
-export const offerCheckRide = (turn: Turn, { rating_index }: ServerRequest<Ask>): ServerReplyData<Ask> => {
+export const offerCheckRide = (turn: RequestTurn, { rating_index }: ServerRequest<Ask>): ServerReplyData<Ask> => {
   const { game, reference, now } = turn;
   nextRating(turn, rating_index);
   if (!game.paidCheckRides.includes(rating_index)) throw conflict('FEE_NOT_PAID');
@@ -84,7 +88,7 @@ export const offerCheckRide = (turn: Turn, { rating_index }: ServerRequest<Ask>)
 type Grant = 'POST /v1/operations/check-ride/grant';
 
 /** Grants the rating once for each offer. A repeated request gets the same answer. */
-export const grantRating = (turn: Turn, wish: ServerRequest<Grant>): ServerReplyData<Grant> => {
+export const grantRating = (turn: RequestTurn, wish: ServerRequest<Grant>): ServerReplyData<Grant> => {
   const { economy, company } = turn.game;
   const offer = readOffer(turn, wish.offer_token);
   const ride = found(ridesOf(turn).get(offer.offer_id), 'INVALID_OFFER');
@@ -94,9 +98,9 @@ export const grantRating = (turn: Turn, wish: ServerRequest<Grant>): ServerReply
     nextRating(turn, rating_index);
     company.pilot_rating_index = rating_index;
     company.current_airport_icao = offer.arr_icao;
-    ride.special_granted = gainFlightSeconds(turn.game, wish.flight_seconds);
+    ride.special_granted = addMilesForFlightTime(turn.game, wish.flight_seconds);
     ridesOf(turn).put(offer.offer_id, ride);
-    offersOf(turn).put(offer.offer_id, { ...offer, status: 'COLLECTED' });
+    offerStoreOf(turn).put(offer.offer_id, { ...offer, status: 'COLLECTED' });
   }
   const destination_icao = offer.arr_icao;
   const user = { current_airport_icao: destination_icao };

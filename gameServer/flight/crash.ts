@@ -4,12 +4,12 @@ import { LANDING_REP } from '../../rules/flight/landingGrade.ts';
 import { getDispatcherSkillVal, resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { giveBackContract } from '../contracts/heldContract.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { conflict } from '../refusals.ts';
-import { releaseAircraft } from './acceptance.ts';
-import { offersOf, readOffer } from './offers.ts';
+import { releaseReservedAircraft } from './acceptance.ts';
+import { offerStoreOf, readOffer } from './offers.ts';
 
-export const failFlight = (turn: Turn, token: string): ServerReplyData<'POST /v1/missions/fail'> => {
+export const failFlight = (turn: RequestTurn, token: string): ServerReplyData<'POST /v1/missions/fail'> => {
   const { economy } = turn.game;
   const offer = readOffer(turn, token);
   const { offer_id, contract, status } = offer;
@@ -23,13 +23,13 @@ export const failFlight = (turn: Turn, token: string): ServerReplyData<'POST /v1
   }
   const released = contract && { contract_id: contract.contract_id, contract: giveBackContract(turn, contract.contract_id) };
   const { price: _, ...unpaid } = offer;
-  offersOf(turn).put(offer_id, { ...unpaid, status: 'CANCELLED' });
+  offerStoreOf(turn).put(offer_id, { ...unpaid, status: 'CANCELLED' });
   return {
     economy,
     offer_id,
     failure_reason: 'CRASH',
     reputation_delta: economy.reputation - before,
-    returned: releaseAircraft(turn, offer),
+    returned: releaseReservedAircraft(turn, offer),
     ...(released && { competitive: released }),
   };
 };

@@ -9,8 +9,8 @@ import type { PaidSettlement } from '../../rules/records/server/missionCalls.ts'
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { addUserXp } from '../../rules/staff/levels.ts';
 import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
-import { addEmployeeFlightHours, grantPlayersFlightXp } from '../../rules/staff/staffExperience.ts';
-import type { Turn } from '../endpoint.ts';
+import { addEmployeeFlightHours, grantStaffXpForFlight } from '../../rules/staff/staffExperience.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { type StaffMember, staffOf } from '../staff/staffMembers.ts';
 import { type FlightPrice, hasArrived } from './flightPrice.ts';
 import type { Offer } from './offers.ts';
@@ -35,7 +35,7 @@ const xpSource = (staff: readonly StaffMember[], bonus: number): PaidSettlement[
   return { employee_type_id: employee_id, bonus_pct: bonus, name, name_kr, name_jp: name_jp ?? null };
 };
 
-export const calculateFlightGains = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number): FlightGrowth => {
+export const calculateFlightGains = (turn: RequestTurn, offer: Offer, price: FlightPrice, seconds: number): FlightGrowth => {
   const { game, reference } = turn;
   const staff = staffOf(game, reference);
   const hrBonus = getAssignedHrSkillValue(staff, 'H04');
@@ -74,7 +74,7 @@ export const calculateFlightGains = (turn: Turn, offer: Offer, price: FlightPric
 
   const company = { playerLevel: addUserXp(game.economy, xpGained).level, hrBonus };
   const flight = { hours, ...weather, missionXp: boosted, playerXp: xpGained };
-  const growth = hours > 0 ? grantPlayersFlightXp(staff, copilot, flight, company) : { staff: [], playerXp: 0 };
+  const growth = hours > 0 ? grantStaffXpForFlight(staff, copilot, flight, company) : { staff: [], playerXp: 0 };
   const onBoard = new Set([captain, copilot].flatMap((pilot) => pilot?.server_instance_id ?? []));
   const isOnBoard = ({ server_instance_id }: StaffMember) => onBoard.has(server_instance_id ?? '');
   const grown = growth.staff.map((one) => (isOnBoard(one) ? addEmployeeFlightHours(one, hours) : one));

@@ -12,7 +12,7 @@ import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { FlightCategory, LandingGrade } from '../../rules/records/mission.ts';
 import type { FlightPriceRequest, PaidSettlement } from '../../rules/records/server/missionCalls.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { conflict, found } from '../refusals.ts';
 import { type StaffMember, toStaffMember } from '../staff/staffMembers.ts';
 import { flightCategoryAt } from '../weather/weather.ts';
@@ -64,13 +64,13 @@ export interface FlightPrice {
 export const hasArrived = ({ flown = 1 }: FlightPrice): boolean => flown >= 0.5;
 
 /** Returns the pilot, or null for an empty seat. */
-const seat = ({ game, reference }: Turn, instanceId: string | null): StaffMember | null => {
+const seat = ({ game, reference }: RequestTurn, instanceId: string | null): StaffMember | null => {
   if (instanceId === null) return null;
   const employee = game.employees.find(({ instance_id, role }) => instance_id === instanceId && role === 'PILOT');
   return toStaffMember(reference, found(employee, 'CREW_INVALID'));
 };
 
-export const airportOf = ({ reference }: Turn, icao: string): AirportWithRunways =>
+export const airportOf = ({ reference }: RequestTurn, icao: string): AirportWithRunways =>
   found(reference.airports.getByIcao(icao), 'AIRPORT_NOT_FOUND');
 
 /** Returns the properties of an aircraft type on which the pay depends. */
@@ -83,7 +83,7 @@ export const pickPayProperties = (type: CatalogueAircraft) => ({
   litresPerHour: litresPerHour(type.fuel_burn_lph, type.category),
 });
 
-export const priceFlight = (turn: Turn, offer: Offer, request: FlightPriceRequest): FlightPrice => {
+export const priceFlight = (turn: RequestTurn, offer: Offer, request: FlightPriceRequest): FlightPrice => {
   const { game, reference, now, rng } = turn;
   const aircraft = game.aircraft.find(({ instance_id }) => instance_id === request.aircraft_instance_id);
   const type = reference.aircraft.getById(found(aircraft, 'AIRCRAFT_NOT_AVAILABLE').aircraft_type_id);

@@ -1,21 +1,21 @@
 /** Pays a landed flight when the player collects the pay, and updates experience, wear and locations. */
 import { wearAfterFlight } from '../../rules/flight/aircraftWear.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
-import type { CompletedFlight, LeaseEnd } from '../../rules/records/server/missionCalls.ts';
+import type { CompletedFlight, LeaseReturnFields } from '../../rules/records/server/missionCalls.ts';
 import { removePaidContract } from '../contracts/heldContract.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { endLeaseAfterFlight } from '../fleet/leases.ts';
 import type { Aircraft } from '../game.ts';
 import { addItems } from '../inventory.ts';
-import { gainFlightSeconds, gainXp } from '../progress.ts';
+import { addMilesForFlightTime, gainXp } from '../progress.ts';
 import { found, Refusal } from '../refusals.ts';
-import { growthRecord, type StaffMember, storeEmployeeGrowth } from '../staff/staffMembers.ts';
-import { releaseAircraft } from './acceptance.ts';
+import { employeeGrowthRecord, type StaffMember, storeEmployeeGrowth } from '../staff/staffMembers.ts';
+import { releaseReservedAircraft } from './acceptance.ts';
 import { calculateFlightGains } from './flightGains.ts';
 import { type FlightPrice, hasArrived } from './flightPrice.ts';
-import { type FlightOutcome, type Offer, offersOf } from './offers.ts';
+import { type FlightOutcome, type Offer, offerStoreOf } from './offers.ts';
 
-const moveTo = ({ game }: Turn, aircraft: Aircraft, crew: readonly string[], icao: string): void => {
+const moveTo = ({ game }: RequestTurn, aircraft: Aircraft, crew: readonly string[], icao: string): void => {
   aircraft.location_icao = icao;
   if (game.company.hub?.icao === icao) aircraft.hub_visited_ever = 1;
   game.company.current_airport_icao = icao;
@@ -24,7 +24,7 @@ const moveTo = ({ game }: Turn, aircraft: Aircraft, crew: readonly string[], ica
 };
 
 const wearDown = (
-  { reference }: Turn,
+  { reference }: RequestTurn,
   aircraft: Aircraft,
   offer: Offer,
   price: FlightPrice,
@@ -44,7 +44,12 @@ const wearDown = (
   aircraft.remaining_life_hours = worn.remaining_life_hours ?? aircraft.remaining_life_hours;
 };
 
-const payFlight = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number): Omit<FlightOutcome, keyof LeaseEnd> => {
+const payFlight = (
+  turn: RequestTurn,
+  offer: Offer,
+  price: FlightPrice,
+  seconds: number,
+): Omit<FlightOutcome, keyof LeaseReturnFields> => {
   const { game } = turn;
   const { settlement, staff, crew } = calculateFlightGains(turn, offer, price, seconds);
   const aircraft = found(
@@ -58,7 +63,7 @@ const payFlight = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number
   game.economy.reputation = Math.min(100, Math.max(0, game.economy.reputation + settlement.reputation_delta));
   gainXp(game, settlement.xp_gained + settlement.player_xp_bonus + settlement.discovery_xp);
   if (offer.contract) removePaidContract(turn, offer);
-  else gainFlightSeconds(game, seconds);
+  else addMilesForFlightTime(game, seconds);
   game.career.total_flights += 1;
   game.career.total_distance_nm += Math.round(offer.distance_nm * (price.flown ?? 1));
   game.career.total_flight_sec += seconds;
@@ -89,15 +94,15 @@ const payFlight = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number
   };
 };
 
-const collect = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number): FlightOutcome => {
+const collect = (turn: RequestTurn, offer: Offer, price: FlightPrice, seconds: number): FlightOutcome => {
   const paid = payFlight(turn, offer, price, seconds);
-  releaseAircraft(turn, offer);
+  releaseReservedAircraft(turn, offer);
   return { ...paid, ...endLeaseAfterFlight(turn, price.aircraft_instance_id) };
 };
 
 /** Pays the flight once. A repeated call returns the same settlement, even if its request has another id. */
 export const completeFlight = (
-  turn: Turn,
+  turn: RequestTurn,
   offer: Offer,
   price: FlightPrice | undefined,
   elapsedSec?: number,
@@ -108,7 +113,7 @@ export const completeFlight = (
     offer.outcome = collect(turn, offer, price, Math.round(elapsedSec ?? price.elapsed_sec));
   }
   offer.status = 'COLLECTED';
-  offersOf(turn).put(offer.offer_id, offer);
+  offerStoreOf(turn).put(offer.offer_id, offer);
   const { aircraft, crew, ...happened } = offer.outcome;
   return {
     economy: game.economy,
@@ -116,6 +121,6 @@ export const completeFlight = (
     career: game.career,
     aircraft: [aircraft],
     visited_airports: game.visitedAirports,
-    crew_growth: game.employees.filter(({ instance_id }) => crew.includes(instance_id)).map(growthRecord),
+    crew_growth: game.employees.filter(({ instance_id }) => crew.includes(instance_id)).map(employeeGrowthRecord),
   };
 };

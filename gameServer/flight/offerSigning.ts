@@ -9,7 +9,7 @@ import { type DispatcherSnapshot, type MissionType, missionTypes } from '../../r
 import type { OfferProposal, SignedOffer } from '../../rules/records/server/missionCalls.ts';
 import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
 import { findHeldContract } from '../contracts/heldContract.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import { findReadyAircraft, isFlownByHiredCrew } from '../fleet/fleet.ts';
 import { conflict, found } from '../refusals.ts';
 import { findRewardFactors } from '../rewardEvents.ts';
@@ -20,7 +20,12 @@ import { signOffer } from './offers.ts';
 const DISTANCE_TOLERANCE_NM = 2;
 
 /** Throws unless player and aircraft are ready at the departure airport. */
-export const checkDeparture = (turn: Turn, departure: string, aircraftId: string | null, types: readonly MissionType[]) => {
+export const checkDeparture = (
+  turn: RequestTurn,
+  departure: string,
+  aircraftId: string | null,
+  types: readonly MissionType[],
+) => {
   const { game, reference } = turn;
   const at = found(game.company.current_airport_icao, 'LOCATION_UNKNOWN');
   if (at !== departure) throw conflict('WRONG_LOCATION', { at, departure_icao: departure });
@@ -58,7 +63,7 @@ export const toDispatcherSnapshot = (dispatcher: StaffMember): DispatcherSnapsho
 const between = (lowest: number, value: number, highest: number): number => Math.min(highest, Math.max(lowest, value));
 
 /** Signs the offer that the client proposes. Returns null when no such flight is possible. */
-export const signProposal = (turn: Turn, departure: string, proposal: OfferProposal): SignedOffer | null => {
+export const signProposal = (turn: RequestTurn, departure: string, proposal: OfferProposal): SignedOffer | null => {
   const { game, reference, now, world } = turn;
   const { mission_type, load_factor, variation } = proposal;
   const from = reference.airports.getByIcao(departure);

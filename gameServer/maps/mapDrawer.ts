@@ -2,15 +2,15 @@
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import { readAtlas } from './atlas.ts';
 import { createTerrainEstimator } from './elevation.ts';
+import { createMapContent } from './mapContent.ts';
 import { createRasterLabels } from './rasterLabels.ts';
 import type { Tile } from './relief.ts';
 import { type TerrainServices, terrainTile } from './terrainTile.ts';
 import { vectorTile } from './vectorTile.ts';
-import { createWorldIndex } from './worldIndex.ts';
 
 /** Creates the functions that draw tiles. This takes seconds, because the whole atlas is read first. */
 export const createMapDrawer = (reference: ReferenceQueries) => {
-  const world = createWorldIndex(readAtlas(), reference);
+  const world = createMapContent(readAtlas(), reference);
   let terrain: TerrainServices | undefined;
   return {
     vector: (tile: Tile): Uint8Array => vectorTile(world, tile),

@@ -2,23 +2,23 @@
 import { createRequire } from 'node:module';
 import { renderAsync } from '@resvg/resvg-js';
 import type { Terrain } from './elevation.ts';
+import type { MapContent } from './mapContent.ts';
 import type { PlacedLabel } from './rasterLabels.ts';
 import { TILE_PIXELS } from './rasterLabels.ts';
 import { paintRelief, RELIEF_MARGIN, RELIEF_POINTS, type Tile } from './relief.ts';
-import type { WorldIndex } from './worldIndex.ts';
 
 const EXTENT = 4096;
 const sea = '#a8cbe0';
 
 export interface TerrainServices {
-  readonly world: WorldIndex;
+  readonly world: MapContent;
   readonly terrainAt: (lat: number, lon: number) => Terrain;
   readonly labelsOf: (tile: Tile) => readonly PlacedLabel[];
 }
 
 type LayerName = 'land' | 'lakes' | 'coasts' | 'borders';
 
-const pathOf = ({ layers }: WorldIndex, name: LayerName, { z, x, y }: Tile): string => {
+const pathOf = ({ layers }: MapContent, name: LayerName, { z, x, y }: Tile): string => {
   const features = layers[name].getTile(z, x, y)?.features ?? [];
   const lines = features.flatMap(({ geometry }) => geometry as [number, number][][]);
   const draw = (points: readonly (readonly [number, number])[]) => `M${points.map((at) => at.join(' ')).join('L')}`;

@@ -4,8 +4,8 @@ import { getItemBuyPrice, getSellPrice } from '../../rules/market/itemShop.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { ShopItem } from '../../rules/records/server/marketCalls.ts';
-import type { Turn } from '../endpoint.ts';
-import { addItems, takeItem } from '../inventory.ts';
+import type { RequestTurn } from '../endpoint.ts';
+import { addItems, removeItems } from '../inventory.ts';
 import { pickRandomByWeight } from '../randomPick.ts';
 import { conflict, found } from '../refusals.ts';
 
@@ -22,7 +22,7 @@ const MOST_PIECES = 5;
  * Picks the shop's items: first those of the region, then others at random. Leaves out what can't be sold again, such as
  * blueprints.
  */
-const fillShelves = ({ reference, rng }: Turn, { iso_country, iso_region }: Airport): ShopItem[] => {
+const fillShelves = ({ reference, rng }: RequestTurn, { iso_country, iso_region }: Airport): ShopItem[] => {
   const known = reference.items.getAll().filter((item) => item.in_use === 1 && getSellPrice(item) > 0);
   const region = resolveRegionCode(iso_country, iso_region);
   const offered = known.filter(({ region_code }) => region_code !== null && region_code === region).slice(0, KINDS);
@@ -39,7 +39,7 @@ const fillShelves = ({ reference, rng }: Turn, { iso_country, iso_region }: Airp
   }));
 };
 
-const openShop = (turn: Turn, airport: Airport): Shop => {
+const openShop = (turn: RequestTurn, airport: Airport): Shop => {
   const shops = turn.shelf<Shop>('shops');
   const day = turn.time.slice(0, 10);
   const kept = shops.get(airport.icao);
@@ -49,7 +49,7 @@ const openShop = (turn: Turn, airport: Airport): Shop => {
   return shop;
 };
 
-export const visitShop = (turn: Turn, icao: string): ServerReplyData<'GET /v1/shop'> => {
+export const listShopItems = (turn: RequestTurn, icao: string): ServerReplyData<'GET /v1/shop'> => {
   const airport = found(turn.reference.airports.getByIcao(icao), 'AIRPORT_NOT_FOUND');
   return { items: openShop(turn, airport).items };
 };
@@ -57,7 +57,7 @@ export const visitShop = (turn: Turn, icao: string): ServerReplyData<'GET /v1/sh
 type Buy = 'POST /v1/shop/buy';
 
 /** Buys one piece of the item. */
-export const buyItem = (turn: Turn, { icao, item_id }: ServerRequest<Buy>): ServerReplyData<Buy> => {
+export const buyItem = (turn: RequestTurn, { icao, item_id }: ServerRequest<Buy>): ServerReplyData<Buy> => {
   const { game, reference } = turn;
   const airport = found(reference.airports.getByIcao(icao), 'AIRPORT_NOT_FOUND');
   const at = game.company.current_airport_icao;
@@ -81,7 +81,7 @@ export const buyItem = (turn: Turn, { icao, item_id }: ServerRequest<Buy>): Serv
 };
 
 /** Sells all pieces of each item, unless `quantity` is given. */
-export const sellItems = (turn: Turn, itemIds: readonly string[], quantity?: number) => {
+export const sellItems = (turn: RequestTurn, itemIds: readonly string[], quantity?: number) => {
   const { game, reference } = turn;
   const catalogue = reference.items.getAll();
   const items = [...new Set(itemIds)].map((item_id) => {
@@ -90,7 +90,7 @@ export const sellItems = (turn: Turn, itemIds: readonly string[], quantity?: num
     const price = getSellPrice(item);
     if (pieces === 0) throw conflict('ITEM_NOT_OWNED');
     if (price === 0) throw conflict('ITEM_NOT_USABLE');
-    takeItem(turn, item_id, pieces);
+    removeItems(turn, item_id, pieces);
     return { item_id, quantity: pieces, total: price * pieces };
   });
   const total = items.reduce((sum, item) => sum + item.total, 0);

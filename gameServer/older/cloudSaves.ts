@@ -1,6 +1,6 @@
 /** Keeps a backup of each player's save, in packages that only the client can read. */
 import type { Database } from 'better-sqlite3';
-import { invalid, Refusal } from '../refusals.ts';
+import { invalidRequest, Refusal } from '../refusals.ts';
 import type { Account } from '../store/accounts.ts';
 import { withChecksum } from '../store/checksums.ts';
 import { json, readHeader } from '../transport/message.ts';
@@ -30,7 +30,7 @@ export const createCloudSaveRoutes = (db: Database) => {
   return {
     'POST /save/upload': ({ account, game, time }, incoming) => {
       if (readHeader(incoming, 'x-wl-save-account') !== account.googleSub) throw new Refusal(403, 'FORBIDDEN');
-      if (!isEnvelope(incoming.body)) throw invalid('envelope');
+      if (!isEnvelope(incoming.body)) throw invalidRequest('envelope');
       // Notes that the backup belongs to the current company. `game` is null when the company was given up, but the client
       // doesn't know that yet. Such a backup doesn't count.
       if (game) account.resetsAtBackup = account.resetCount;

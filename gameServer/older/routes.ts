@@ -1,23 +1,23 @@
 /** Answers the calls outside "/v1/", whose replies have no envelope: sign-in, names, the ranking, cloud saves and updates. */
 import type { AccountTurn, WorldTurn } from '../endpoint.ts';
 import { Refusal } from '../refusals.ts';
+import type { RequestTurns } from '../requestTurns.ts';
 import type { Account } from '../store/accounts.ts';
 import { type IncomingRequest, json, type OutgoingResponse } from '../transport/message.ts';
-import type { Turns } from '../turns.ts';
 
 /** A call that only a signed-in player can send. */
 export type SignedInRoute = (turn: AccountTurn, incoming: IncomingRequest) => OutgoingResponse;
 /** A call that anybody can send. */
 export type PublicRoute = (turn: WorldTurn, incoming: IncomingRequest) => OutgoingResponse;
 
-export const mapKeyAndUpdateRoutes = {
+export const routesForMapKeyAndUpdates = {
   // The key for the maps can be any string, because the game server itself serves the maps.
   'GET /map-key': () => json({ success: true, api_key: 'local' }),
   'GET /update/latest': (_, { query }) => json({ available: false, version: query.get('currentVersion') ?? '' }),
 } satisfies Readonly<Record<string, SignedInRoute>>;
 
 export const createUnversionedRoutes = (
-  turns: Turns,
+  turns: RequestTurns,
   open: Readonly<Record<string, PublicRoute>>,
   routes: Readonly<Record<string, SignedInRoute>>,
 ) => ({

@@ -1,5 +1,5 @@
 /** Stands in for the outside service that signs players in: shows a page with test accounts, which leads back to the client. */
-import { invalid } from '../refusals.ts';
+import { invalidRequest } from '../refusals.ts';
 import { emailOf } from '../store/accounts.ts';
 import { html } from '../transport/message.ts';
 import type { PublicRoute } from './routes.ts';
@@ -25,9 +25,9 @@ const readPort = (state: string): number => {
   try {
     port = JSON.parse(Buffer.from(state, 'base64url').toString())?.port;
   } catch {
-    throw invalid('state');
+    throw invalidRequest('state');
   }
-  if (typeof port !== 'number' || !Number.isInteger(port) || port < 1 || port > 65_535) throw invalid('state');
+  if (typeof port !== 'number' || !Number.isInteger(port) || port < 1 || port > 65_535) throw invalidRequest('state');
   return port;
 };
 
@@ -51,7 +51,7 @@ export const createSignInRoutes = (auto: boolean): Readonly<Record<string, Publi
     const state = query.get('state') ?? '';
     const port = readPort(state);
     const googleSub = query.get('code');
-    if (!googleSub) throw invalid('code');
+    if (!googleSub) throw invalidRequest('code');
     const answer = new URLSearchParams({
       state,
       google_sub: googleSub,

@@ -137,7 +137,7 @@ const hubs = [
 ] as const;
 
 /** Adds simulated players. Their hub is `near`. If `near` is missing, each player gets a random hub. */
-export const addPlayers = ({ players }: World, count: number, rng: () => number, near?: string): SimulatedPlayer[] => {
+export const inventPlayers = ({ players }: World, count: number, rng: () => number, near?: string): SimulatedPlayer[] => {
   const pick = <Value>(values: readonly Value[]): Value => values[Math.floor(rng() * values.length)] as Value;
   /** Picks a value that nobody has yet, as long as there is one. */
   const pickNew = (values: readonly string[], taken: readonly string[]): string =>

@@ -5,7 +5,7 @@ import { journeyNm } from '../../rules/airports/travel.ts';
 import { createArc } from '../../rules/flight/greatCircle.ts';
 import { isMissionDistanceAllowed } from '../../rules/missions/distance.ts';
 import { calcReward } from '../../rules/missions/reward.ts';
-import type { Position } from '../../rules/records/columns.ts';
+import type { Position } from '../../rules/records/columnTypes.ts';
 import type { LiveFlightDetails, LiveFlightRoute } from '../../rules/records/liveUsers.ts';
 import { mediumAndLargeAirports } from '../contracts/newContract.ts';
 import type { SimulatedPlayer } from '../world.ts';

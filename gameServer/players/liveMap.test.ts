@@ -9,7 +9,7 @@ import type { Account } from '../store/accounts.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 import { emptyWorld } from '../world.ts';
-import { addPlayers } from './inventPlayers.ts';
+import { inventPlayers } from './inventPlayers.ts';
 import { createLiveMap } from './liveMap.ts';
 
 const reference = createReferenceQueries('DB');
@@ -38,7 +38,7 @@ const openMap = (players: number) => {
   const clock = createServerClock(() => 1_800_000_000_000);
   const world = emptyWorld();
   const rng = createRandomNumbers(5).next;
-  addPlayers(world, players, rng);
+  inventPlayers(world, players, rng);
   const describe = ({ userId }: Account) => ({
     company_name: `Air ${userId}`,
     captain_name: null,

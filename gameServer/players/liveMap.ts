@@ -2,12 +2,12 @@
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { LiveFlightDetails, LivePosition, LiveProfile, LiveServerFrame, LiveUser } from '../../rules/records/liveUsers.ts';
 import { missionTypes } from '../../rules/records/mission.ts';
-import { type Check, fields, flag, keepAllFields, nullable, number, oneOf, optional, text } from '../checks.ts';
+import { type Check, fields, keepAllFields, nullable, number, oneOf, optional, text, yesOrNo } from '../checks.ts';
 import type { ServerClock } from '../clock.ts';
 import type { AccountTurn } from '../endpoint.ts';
-import { invalid } from '../refusals.ts';
+import { invalidRequest } from '../refusals.ts';
 import type { Account } from '../store/accounts.ts';
-import type { Peer } from '../transport/eventSocket.ts';
+import type { PlayerConnection } from '../transport/eventSocket.ts';
 import type { SimulatedPlayer } from '../world.ts';
 import { findFlightPosition, type InventedFlight, inventFlight } from './inventedFlight.ts';
 
@@ -38,12 +38,12 @@ const within =
   (lowest: number, highest: number): Check<number> =>
   (value, name = 'position') => {
     const given = number(value, name);
-    if (given < lowest || given > highest) throw invalid(name);
+    if (given < lowest || given > highest) throw invalidRequest(name);
     return given;
   };
 
 const readKind = fields({ kind: oneOf('live_users_subscription', 'player_live_position', 'player_live_end') });
-const readSubscription = fields({ enabled: flag });
+const readSubscription = fields({ enabled: yesOrNo });
 const readPosition = fields({
   latitude: within(-90, 90),
   longitude: within(-180, 180),
@@ -59,9 +59,9 @@ const readMetadata = fields({
 });
 
 export const createLiveMap = ({ clock, rng, reference, simulatedPlayers, describe }: LiveMapServices) => {
-  const watchers = new Set<Peer>();
+  const watchers = new Set<PlayerConnection>();
   /** The connection over which each player sends positions, by the player's id. */
-  const publishers = new Map<number, Peer>();
+  const publishers = new Map<number, PlayerConnection>();
   const positions = new Map<number, LivePosition>();
   const profiles = new Map<number, LiveProfile>();
   /** The current flight of each simulated player. Between two flights, `pauses` holds when and where the next one begins. */
@@ -101,7 +101,7 @@ export const createLiveMap = ({ clock, rng, reference, simulatedPlayers, describ
     send({ kind: 'live_user_removed', user_id, updated_at: now(), revision });
   };
 
-  const snapshot = ({ account }: Peer): LiveServerFrame => ({
+  const snapshot = ({ account }: PlayerConnection): LiveServerFrame => ({
     kind: 'live_users_snapshot',
     self_user_id: account.userId,
     cursor: revision,
@@ -111,7 +111,7 @@ export const createLiveMap = ({ clock, rng, reference, simulatedPlayers, describ
     }),
   });
 
-  const receivePosition = (peer: Peer, frame: unknown): void => {
+  const receivePosition = (peer: PlayerConnection, frame: unknown): void => {
     const { account } = peer;
     const { aircraft_name, ...where } = readPosition(frame);
     publishers.set(account.userId, peer);
@@ -178,7 +178,7 @@ export const createLiveMap = ({ clock, rng, reference, simulatedPlayers, describ
       if (Math.abs(now() - movedAt) >= MOVE_MS) move();
     },
 
-    receive: (peer: Peer, frame: unknown): void => {
+    receive: (peer: PlayerConnection, frame: unknown): void => {
       const { kind } = readKind(frame);
       if (kind === 'player_live_position') receivePosition(peer, frame);
       else if (kind === 'player_live_end') remove(peer.account.userId);
@@ -188,7 +188,7 @@ export const createLiveMap = ({ clock, rng, reference, simulatedPlayers, describ
       } else watchers.delete(peer);
     },
 
-    leave: (peer: Peer): void => {
+    leave: (peer: PlayerConnection): void => {
       watchers.delete(peer);
       // The server might notice the end of an old connection only after the player has opened a new one. In this case, the player
       // stays on the map.

@@ -1,12 +1,12 @@
 /** Gives employees their work, takes it away, or dismisses them. */
-import { hubSeatCount } from '../../rules/company/hubSeats.ts';
+import { hubStaffSeatCount } from '../../rules/company/hubStaffSeats.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import { cancelFlightsOfEmployee } from '../autonomous/sessions.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import type { Employee, Game } from '../game.ts';
-import { conflict, found, invalid, Refusal } from '../refusals.ts';
+import { conflict, found, invalidRequest, Refusal } from '../refusals.ts';
+import { changeSeats, movementOf, type SeatChange, type SeatFailure, type SeatWish } from './pilotSeats.ts';
 import { createFirstHrEmployee, findEmployee } from './roster.ts';
-import { changeSeats, movementOf, type SeatChange, type SeatFailure, type SeatWish } from './seats.ts';
 import { unassign } from './staffMembers.ts';
 
 const isRefused = (change: SeatChange | readonly SeatFailure[]): change is readonly SeatFailure[] => Array.isArray(change);
@@ -17,7 +17,7 @@ const isRefused = (change: SeatChange | readonly SeatFailure[]): change is reado
 const workAt = ({ company, employees }: Game, employee: Employee, icao: string): void => {
   if (icao !== company.hub?.icao) throw conflict('INVALID_DESTINATION');
   const colleagues = employees.filter((one) => one !== employee && one.role === employee.role && one.assigned_icao === icao);
-  if (colleagues.length >= hubSeatCount(employee.role, company.office_level)) throw conflict('NO_SEAT');
+  if (colleagues.length >= hubStaffSeatCount(employee.role, company.office_level)) throw conflict('NO_SEAT');
   unassign(employee);
   employee.status = 'ASSIGNED';
   employee.assigned_icao = icao;
@@ -30,11 +30,11 @@ type Assign = 'POST /v1/employees/assign';
 const seatWish = (employee: Employee, { aircraft_instance_id, pilot_slot, icao }: ServerRequest<Assign>): SeatWish | null => {
   const { instance_id: pilotId, assigned_aircraft_instance_id: aircraftId, pilot_slot: slot } = employee;
   if (aircraft_instance_id && pilot_slot && !icao) return { aircraftId: aircraft_instance_id, slot: pilot_slot, pilotId };
-  if (aircraft_instance_id || pilot_slot) throw invalid('pilot_slot');
+  if (aircraft_instance_id || pilot_slot) throw invalidRequest('pilot_slot');
   return !icao && aircraftId && slot ? { aircraftId, slot, pilotId: null } : null;
 };
 
-const post = (turn: Turn, employee: Employee, wish: ServerRequest<Assign>): SeatChange => {
+const post = (turn: RequestTurn, employee: Employee, wish: ServerRequest<Assign>): SeatChange => {
   const seat = seatWish(employee, wish);
   if (seat) {
     const change = changeSeats(turn, [seat]);
@@ -47,7 +47,7 @@ const post = (turn: Turn, employee: Employee, wish: ServerRequest<Assign>): Seat
   return { employees: [employee], movement: employee.location_icao === from ? null : movementOf([employee]), cost: 0 };
 };
 
-export const assign = (turn: Turn, wish: ServerRequest<Assign>): ServerReplyData<Assign> => {
+export const assign = (turn: RequestTurn, wish: ServerRequest<Assign>): ServerReplyData<Assign> => {
   const employee = findEmployee(turn, wish.instance_id);
   const from_icao = employee.location_icao;
   const { employees, movement, cost } = post(turn, employee, wish);
@@ -61,7 +61,7 @@ export const assign = (turn: Turn, wish: ServerRequest<Assign>): ServerReplyData
 
 type AssignBatch = 'POST /v1/employees/assign-batch';
 
-export const assignCrews = (turn: Turn, { entries }: ServerRequest<AssignBatch>): ServerReplyData<AssignBatch> => {
+export const assignCrews = (turn: RequestTurn, { entries }: ServerRequest<AssignBatch>): ServerReplyData<AssignBatch> => {
   const wishes = entries.flatMap(
     ({ aircraft_instance_id: aircraftId, captain_instance_id, copilot_instance_id }): readonly SeatWish[] => [
       { aircraftId, slot: 'CAPTAIN', pilotId: captain_instance_id },
@@ -86,7 +86,7 @@ const isClerk = ({ role, contract_status }: Employee): boolean => role === 'HR' 
  * Dismisses an employee, whose missions end without pay. The last HR employee has to stay, because without HR nobody could be
  * hired.
  */
-export const dismiss = (turn: Turn, { instance_id }: ServerRequest<Dismiss>): ServerReplyData<Dismiss> => {
+export const dismiss = (turn: RequestTurn, { instance_id }: ServerRequest<Dismiss>): ServerReplyData<Dismiss> => {
   const { game } = turn;
   const employee = found(game.employees.find((one) => one.instance_id === instance_id));
   if (isClerk(employee) && game.employees.filter(isClerk).length === 1) throw conflict('LAST_HR');
@@ -96,7 +96,7 @@ export const dismiss = (turn: Turn, { instance_id }: ServerRequest<Dismiss>): Se
 };
 
 /** Gives a company without HR staff a new HR employee. Earlier versions let players dismiss the last one. */
-export const ensureHrEmployee = ({ game, reference, time }: Turn): void => {
+export const ensureHrEmployee = ({ game, reference, time }: RequestTurn): void => {
   const { company, employees, missingImports } = game;
   if (!company.hub || missingImports.length > 0 || employees.some(isClerk)) return;
   employees.push(createFirstHrEmployee(reference, time, company.hub.icao));

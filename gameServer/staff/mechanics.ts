@@ -1,25 +1,25 @@
 /** Finds the mechanics who work at the hub, and gives them experience. */
-import { getMechanicsInPost } from '../../rules/fleet/mechanics.ts';
-import type { ServerCrewGrowth } from '../../rules/records/server/company.ts';
+import { getWorkingMechanics } from '../../rules/fleet/mechanics.ts';
+import type { ServerEmployeeProgress } from '../../rules/records/server/company.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { addEmployeeXp } from '../../rules/staff/staffExperience.ts';
-import type { Turn } from '../endpoint.ts';
-import { growthRecord, type StaffMember, staffOf, storeEmployeeGrowth } from './staffMembers.ts';
+import type { RequestTurn } from '../endpoint.ts';
+import { employeeGrowthRecord, type StaffMember, staffOf, storeEmployeeGrowth } from './staffMembers.ts';
 
-export const hubMechanics = ({ game, reference }: Turn): StaffMember[] =>
-  getMechanicsInPost(staffOf(game, reference), game.company.hub?.icao);
+export const hubMechanics = ({ game, reference }: RequestTurn): StaffMember[] =>
+  getWorkingMechanics(staffOf(game, reference), game.company.hub?.icao);
 
 /** Gives each mechanic `amount` of experience, raised by the skill of the HR staff. Returns the mechanics' new values. */
 export const addMechanicXp = (
-  { game, reference }: Turn,
+  { game, reference }: RequestTurn,
   mechanics: readonly StaffMember[],
   amount: number,
-): (ServerCrewGrowth & { readonly xp_gained: number })[] => {
+): (ServerEmployeeProgress & { readonly xp_gained: number })[] => {
   const hrBonus = getAssignedHrSkillValue(staffOf(game, reference), 'H04');
   return mechanics.flatMap((mechanic) => {
     const employee = game.employees.find(({ instance_id }) => instance_id === mechanic.server_instance_id);
     if (!employee) return [];
     storeEmployeeGrowth(employee, addEmployeeXp(mechanic, { amount, playerLevel: game.economy.level, hrBonus }).employee);
-    return [{ ...growthRecord(employee), xp_gained: Math.round(amount * (1 + hrBonus)) }];
+    return [{ ...employeeGrowthRecord(employee), xp_gained: Math.round(amount * (1 + hrBonus)) }];
   });
 };

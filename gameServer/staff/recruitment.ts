@@ -1,11 +1,11 @@
 /** Chooses new employees at random in exchange for miles, and hires them for a fee. */
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import type { StaffDraw } from '../../rules/records/server/staffCalls.ts';
+import type { RecruitmentDrawResult } from '../../rules/records/server/staffCalls.ts';
 import type { EmployeeGrade, EmployeeRole } from '../../rules/records/staff.ts';
 import { calcContractFee } from '../../rules/staff/contractFee.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import type { Employee, Game } from '../game.ts';
 import { pickRandomByWeight, pickRandomOne } from '../randomPick.ts';
 import { conflict, found } from '../refusals.ts';
@@ -25,14 +25,14 @@ const CASH = 1000;
  * The skills of the HR staff and the player's level raise the chances of the two highest grades. The chance of the lowest grade
  * falls by as much.
  */
-const currentOdds = ({ game, reference }: Turn): Readonly<Record<EmployeeGrade, number>> => {
+const currentOdds = ({ game, reference }: RequestTurn): Readonly<Record<EmployeeGrade, number>> => {
   const perk = game.economy.level >= 37 ? 0.05 : 0;
   const raise = getAssignedHrSkillValue(staffOf(game, reference), 'H03') + perk;
   const { C, R, SR, SSR } = shownOdds;
   return { C: C - (SR + SSR) * raise, R, SR: SR * (1 + raise), SSR: SSR * (1 + raise) };
 };
 
-const drawGrade = (turn: Turn, role: EmployeeRole): EmployeeGrade => {
+const drawGrade = (turn: RequestTurn, role: EmployeeRole): EmployeeGrade => {
   const { pity } = turn.game;
   const waited = pity[role] ?? 0;
   const odds = currentOdds(turn);
@@ -41,7 +41,7 @@ const drawGrade = (turn: Turn, role: EmployeeRole): EmployeeGrade => {
   return grade;
 };
 
-const draw = (turn: Turn, role: EmployeeRole): StaffDraw => {
+const draw = (turn: RequestTurn, role: EmployeeRole): RecruitmentDrawResult => {
   const { game, reference, rng, time } = turn;
   const rolled_grade = drawGrade(turn, role);
   // The dialog can show only employees who have a picture, so nobody else is chosen.
@@ -68,7 +68,7 @@ export const pendingContracts = (game: Game | null): Employee[] =>
 
 type Roll = 'POST /v1/gacha/roll';
 
-export const drawStaff = (turn: Turn, { role, count }: ServerRequest<Roll>): ServerReplyData<Roll> => {
+export const drawStaff = (turn: RequestTurn, { role, count }: ServerRequest<Roll>): ServerReplyData<Roll> => {
   const { economy, employees, pity } = turn.game;
   if (pendingContracts(turn.game).length > 0) throw conflict('CONTRACT_PENDING');
   if (economy.special_currency < count) throw conflict('INSUFFICIENT_FUNDS');
@@ -79,7 +79,7 @@ export const drawStaff = (turn: Turn, { role, count }: ServerRequest<Roll>): Ser
 
 type Hire = 'POST /v1/employees/hire-contract';
 
-export const hire = (turn: Turn, { instance_id }: ServerRequest<Hire>): ServerReplyData<Hire> => {
+export const hire = (turn: RequestTurn, { instance_id }: ServerRequest<Hire>): ServerReplyData<Hire> => {
   const { economy, employees, company } = turn.game;
   const employee = found(employees.find((one) => one.instance_id === instance_id));
   const fee = employee.contract_status === 'PENDING' ? calcContractFee(employee) : 0;

@@ -2,7 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { EmployeeRating, MasterEmployee } from '../../rules/records/staff.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import type { Employee } from '../game.ts';
 import { found } from '../refusals.ts';
 
@@ -45,7 +45,7 @@ export const createFirstHrEmployee = (reference: ReferenceQueries, time: string,
 });
 
 /** Throws when the employee has no contract. */
-export const findEmployee = ({ game }: Turn, instanceId: string): Employee =>
+export const findEmployee = ({ game }: RequestTurn, instanceId: string): Employee =>
   found(
     game.employees.find(({ instance_id, contract_status }) => instance_id === instanceId && contract_status === 'CONTRACTED'),
   );

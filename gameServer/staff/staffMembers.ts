@@ -1,10 +1,10 @@
 /** Adds names and skills from the catalogue to the server's employees, as the shared rules need them. */
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
-import { buildSkills, createServerSkillResolver } from '../../reference/staffSkills.ts';
-import type { ServerCrewGrowth } from '../../rules/records/server/company.ts';
+import { createSlotSkillResolver, listEmployeeSkills } from '../../reference/staffSkills.ts';
+import type { ServerEmployeeProgress } from '../../rules/records/server/company.ts';
 import type { EmployeeRating, HiredEmployee } from '../../rules/records/staff.ts';
 import { getUnlockedRating } from '../../rules/staff/ratings.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import type { Employee, Game } from '../game.ts';
 
 export type StaffMember = Pick<
@@ -44,7 +44,7 @@ export const toStaffMember = (reference: ReferenceQueries, employee: Employee): 
     name_jp: known?.name_jp,
     // The catalogue declares ratings as `string`, but all of them are values of `EmployeeRating`.
     init_rating: (known?.init_rating ?? null) as EmployeeRating | null,
-    skills: known && table ? buildSkills(known, table, employee, createServerSkillResolver(employee)) : [],
+    skills: known && table ? listEmployeeSkills(known, table, employee, createSlotSkillResolver(employee)) : [],
   };
 };
 
@@ -63,7 +63,7 @@ export const unassign = (employee: Employee): void => {
 /**
  * Gives pilots the rating that belongs to their level. In old saves and earlier versions the rating didn't rise with the level.
  */
-export const raiseRatingsToLevel = ({ game }: Turn): void => {
+export const raiseRatingsToLevel = ({ game }: RequestTurn): void => {
   for (const employee of game.employees) {
     const { role, current_rating, current_level } = employee;
     if (role === 'PILOT' && current_rating) employee.current_rating = getUnlockedRating(current_rating, current_level, role);
@@ -80,7 +80,13 @@ export const storeEmployeeGrowth = (employee: Employee, grown: StaffMember): voi
 };
 
 /** Returns the employee's new values for the client, not the differences. */
-export const growthRecord = ({ instance_id, current_xp, current_level, current_rating, grade }: Employee): ServerCrewGrowth => ({
+export const employeeGrowthRecord = ({
+  instance_id,
+  current_xp,
+  current_level,
+  current_rating,
+  grade,
+}: Employee): ServerEmployeeProgress => ({
   instance_id,
   current_xp,
   current_level,

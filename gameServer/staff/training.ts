@@ -11,9 +11,9 @@ import {
   getBonusSkillCandidates,
   getTierUpgradeCardCost,
   getTierUpgradeManualCost,
-  LAST_TIER,
+  HIGHEST_PROMOTION_TIER,
 } from '../../rules/staff/promotion.ts';
-import type { Turn } from '../endpoint.ts';
+import type { RequestTurn } from '../endpoint.ts';
 import type { Employee } from '../game.ts';
 import { pickRandomOne } from '../randomPick.ts';
 import { conflict } from '../refusals.ts';
@@ -26,11 +26,11 @@ const successChances = [0, 0.8, 0.6, 0.4, 0.25] as const;
 const manualsForCard: Readonly<Record<EmployeeGrade, number>> = { C: 1, R: 3, SR: 5, SSR: 10 };
 
 /** Returns the price of the next tier. If the employee is at the highest tier, returns the price of replacing a skill. */
-export const quoteTraining = ({ game, reference }: Turn, employee: Employee): EnhancementQuote => {
+export const quoteTraining = ({ game, reference }: RequestTurn, employee: Employee): EnhancementQuote => {
   const { instance_id, enhancement_tier, skill_reroll_count, grade, current_rating } = employee;
   const salary = calcSalary(current_rating, grade);
   const quoted = { instance_id, enhancement_tier, skill_reroll_count };
-  if (enhancement_tier >= LAST_TIER) {
+  if (enhancement_tier >= HIGHEST_PROMOTION_TIER) {
     return { ...quoted, money_cost: 10 * salary, card_cost: 0, manual_cost: 0, success_chance: 1 };
   }
   const staff = staffOf(game, reference);
@@ -45,7 +45,7 @@ export const quoteTraining = ({ game, reference }: Turn, employee: Employee): En
 };
 
 /** Returns the current price. Throws when the player was shown another price. */
-const agreedQuote = (turn: Turn, employee: Employee, shown: ExpectedPrice): EnhancementQuote => {
+const agreedQuote = (turn: RequestTurn, employee: Employee, shown: ExpectedPrice): EnhancementQuote => {
   const quote = quoteTraining(turn, employee);
   const { expected_money_cost = quote.money_cost, expected_tier = quote.enhancement_tier } = shown;
   if (expected_money_cost !== quote.money_cost || expected_tier !== quote.enhancement_tier) throw conflict('QUOTE_CHANGED');
@@ -53,25 +53,25 @@ const agreedQuote = (turn: Turn, employee: Employee, shown: ExpectedPrice): Enha
 };
 
 /** Picks a random skill that the employee doesn't have yet. */
-const drawSkill = ({ reference, rng }: Turn, employee: Employee): string | null => {
+const drawSkill = ({ reference, rng }: RequestTurn, employee: Employee): string | null => {
   const held = toStaffMember(reference, employee).skills.flatMap(({ skill_id }) => skill_id ?? []);
   return pickRandomOne(getBonusSkillCandidates(employee.role, employee.grade, held), rng) ?? null;
 };
 
-const promote = (turn: Turn, employee: Employee): void => {
+const promote = (turn: RequestTurn, employee: Employee): void => {
   employee.enhancement_tier += 1;
-  if (employee.enhancement_tier === LAST_TIER) employee.bonus_skill_id = drawSkill(turn, employee);
+  if (employee.enhancement_tier === HIGHEST_PROMOTION_TIER) employee.bonus_skill_id = drawSkill(turn, employee);
 };
 
-const belowLastTier = (turn: Turn, instanceId: string): Employee => {
+const belowLastTier = (turn: RequestTurn, instanceId: string): Employee => {
   const employee = findEmployee(turn, instanceId);
-  if (employee.enhancement_tier >= LAST_TIER) throw conflict('LAST_TIER');
+  if (employee.enhancement_tier >= HIGHEST_PROMOTION_TIER) throw conflict('LAST_TIER');
   return employee;
 };
 
 type ByCard = 'POST /v1/employees/enhance';
 
-export const promoteWithCards = (turn: Turn, wish: ServerRequest<ByCard>): ServerReplyData<ByCard> => {
+export const promoteWithCards = (turn: RequestTurn, wish: ServerRequest<ByCard>): ServerReplyData<ByCard> => {
   const { instance_id } = wish;
   const employee = belowLastTier(turn, instance_id);
   const { money_cost, card_cost, enhancement_tier: from_tier } = agreedQuote(turn, employee, wish);
@@ -89,7 +89,7 @@ export const promoteWithCards = (turn: Turn, wish: ServerRequest<ByCard>): Serve
 type ByManual = 'POST /v1/employees/promote-manual';
 
 /** Promotes an employee in exchange for manuals and money. Both are spent even if the promotion fails. */
-export const promoteWithManuals = (turn: Turn, wish: ServerRequest<ByManual>): ServerReplyData<ByManual> => {
+export const promoteWithManuals = (turn: RequestTurn, wish: ServerRequest<ByManual>): ServerReplyData<ByManual> => {
   const { company, economy } = turn.game;
   const employee = belowLastTier(turn, wish.instance_id);
   const { money_cost, manual_cost, success_chance } = agreedQuote(turn, employee, wish);
@@ -109,7 +109,7 @@ export const promoteWithManuals = (turn: Turn, wish: ServerRequest<ByManual>): S
 type Swap = 'POST /v1/employees/reroll-skill';
 
 /** Stores which skill the player replaces first. From then on, only the skill that has taken its place can be replaced. */
-const openSlot = ({ reference }: Turn, employee: Employee, chosen: string | null): void => {
+const openSlot = ({ reference }: RequestTurn, employee: Employee, chosen: string | null): void => {
   if (employee.swap_slot_skill_id !== null) return;
   // Slot 0 holds the passive skill, which can't be replaced.
   const isHeld = toStaffMember(reference, employee).skills.some(({ slot, skill_id }) => slot > 0 && skill_id === chosen);
@@ -117,10 +117,10 @@ const openSlot = ({ reference }: Turn, employee: Employee, chosen: string | null
   employee.swap_slot_original_skill_id = chosen;
 };
 
-export const swapSkill = (turn: Turn, wish: ServerRequest<Swap>): ServerReplyData<Swap> => {
+export const swapSkill = (turn: RequestTurn, wish: ServerRequest<Swap>): ServerReplyData<Swap> => {
   const { company, economy } = turn.game;
   const employee = findEmployee(turn, wish.instance_id);
-  if (employee.enhancement_tier < LAST_TIER) throw conflict('TIER_TOO_LOW');
+  if (employee.enhancement_tier < HIGHEST_PROMOTION_TIER) throw conflict('TIER_TOO_LOW');
   if (wish.expected_reroll_count !== employee.skill_reroll_count) throw conflict('QUOTE_CHANGED');
   const { money_cost } = agreedQuote(turn, employee, wish);
   const skill = drawSkill(turn, employee);
@@ -139,7 +139,11 @@ export const swapSkill = (turn: Turn, wish: ServerRequest<Swap>): ServerReplyDat
 
 type Convert = 'POST /v1/employees/convert-card';
 
-export const convertCards = (turn: Turn, instanceId: string, { all }: { all: boolean }): ServerReplyData<Convert> => {
+export const convertCardsToManuals = (
+  turn: RequestTurn,
+  instanceId: string,
+  { all }: { all: boolean },
+): ServerReplyData<Convert> => {
   const { company } = turn.game;
   const employee = findEmployee(turn, instanceId);
   const cards = all ? employee.dup_cards : 1;

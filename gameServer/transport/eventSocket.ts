@@ -11,12 +11,12 @@ interface EventSocketServices {
   readonly identify: (authorization: string | undefined) => Account | null;
   readonly isOffline: () => boolean;
   /** Called with each message from a player. */
-  readonly receive: (peer: Peer, frame: unknown) => void;
-  readonly leave: (peer: Peer) => void;
+  readonly receive: (peer: PlayerConnection, frame: unknown) => void;
+  readonly leave: (peer: PlayerConnection) => void;
 }
 
 /** One connection of a player. After connecting again, a player can have two connections for a while. */
-export interface Peer {
+export interface PlayerConnection {
   readonly account: Account;
   send(frame: object): void;
 }
@@ -25,7 +25,7 @@ export const createEventSocket = ({ clock, identify, isOffline, receive, leave }
   const sockets = new WebSocketServer({ noServer: true });
 
   const open = (socket: WebSocket, account: Account): void => {
-    const peer: Peer = { account, send: (frame) => socket.send(JSON.stringify(frame)) };
+    const peer: PlayerConnection = { account, send: (frame) => socket.send(JSON.stringify(frame)) };
     socket.on('message', (data) => {
       try {
         receive(peer, JSON.parse(String(data)));

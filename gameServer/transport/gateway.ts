@@ -2,24 +2,24 @@
  * Leads each request to its answer: finds the sender, applies the faults that a tester has ordered, turns errors into refusals,
  * and logs the request.
  */
-import type { ServerRefusal } from '../../rules/records/server/replyEnvelope.ts';
+import type { ServerRefusal } from '../../rules/records/server/serverReply.ts';
 import type { ServerClock } from '../clock.ts';
 import type { UnversionedRoutes } from '../older/routes.ts';
 import { Refusal } from '../refusals.ts';
+import type { RequestTurns } from '../requestTurns.ts';
 import { currentNotice } from '../shutdownNotice.ts';
 import type { Account } from '../store/accounts.ts';
-import type { Turns } from '../turns.ts';
-import { createTestRefusal, type Faults } from './faults.ts';
 import { type IncomingRequest, json, type OutgoingResponse, readHeader, readJson } from './message.ts';
+import { createTestRefusal, type RequestFaults } from './requestFaults.ts';
 import type { RequestLog } from './requestLog.ts';
 import type { createServerCalls } from './serverCalls.ts';
-import type { Tokens } from './tokens.ts';
+import type { TokenSigner } from './tokenSigner.ts';
 
 interface GatewayServices {
-  readonly turns: Turns;
-  readonly tokens: Tokens;
+  readonly turns: RequestTurns;
+  readonly tokens: TokenSigner;
   readonly clock: ServerClock;
-  readonly faults: Faults;
+  readonly faults: RequestFaults;
   readonly log: RequestLog;
   readonly serverCalls: ReturnType<typeof createServerCalls>;
   readonly olderRoutes: UnversionedRoutes;

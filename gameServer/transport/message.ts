@@ -1,6 +1,6 @@
 /** A request that has arrived completely, and the answer to it. */
 import type { IncomingHttpHeaders } from 'node:http';
-import { invalid } from '../refusals.ts';
+import { invalidRequest } from '../refusals.ts';
 
 export interface IncomingRequest {
   readonly method: string;
@@ -39,6 +39,6 @@ export const readJson = ({ body }: IncomingRequest): unknown => {
   try {
     return JSON.parse(body.toString());
   } catch {
-    throw invalid('JSON');
+    throw invalidRequest('JSON');
   }
 };

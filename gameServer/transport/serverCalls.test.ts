@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { createTestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
-import { createTokens } from './tokens.ts';
+import { createTokenSigner } from './tokenSigner.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
@@ -39,7 +39,7 @@ test.each([
 });
 
 test("an account that the server has lost is created again with the id from the player's token", async () => {
-  const signIn = (name: string) => createTokens(sandbox.gameSettings.WL_DEV_SAVE_SECRET).issue(name, 41);
+  const signIn = (name: string) => createTokenSigner(sandbox.gameSettings.WL_DEV_SAVE_SECRET).issue(name, 41);
   const { call } = createTestPlayer({ ...sandbox, signIn }, randomUUID());
   expect(await call('GET /v1/state/ping', {})).toMatchObject({ user_id: 41 });
 });

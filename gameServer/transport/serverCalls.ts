@@ -3,15 +3,15 @@
  * into its envelope.
  */
 import type { ServerCallName } from '../../rules/records/server/calls.ts';
-import { REPLAY_HEADER, type ServerReply } from '../../rules/records/server/replyEnvelope.ts';
+import { REPLAY_HEADER, type ServerReply } from '../../rules/records/server/serverReply.ts';
 import type { AccountTurn, Endpoint } from '../endpoint.ts';
 import { endpoints } from '../endpoints.ts';
-import { conflict, invalid, Refusal } from '../refusals.ts';
+import { conflict, invalidRequest, Refusal } from '../refusals.ts';
 import { refreshReply, remember } from '../repeatedReplies.ts';
+import type { RequestTurns } from '../requestTurns.ts';
 import { currentNotice, isServerDown } from '../shutdownNotice.ts';
 import type { Account } from '../store/accounts.ts';
 import { type createAnswerStore, hashBody } from '../store/answers.ts';
-import type { Turns } from '../turns.ts';
 import { type IncomingRequest, json, type OutgoingResponse, readHeader, readJson } from './message.ts';
 
 interface Found {
@@ -39,7 +39,7 @@ const resetPath = '/v1/account/reset-game';
 const settledWhileDown = '/v1/missions/maintenance-complete';
 
 interface ServerCallServices {
-  readonly turns: Turns;
+  readonly turns: RequestTurns;
   readonly answers: ReturnType<typeof createAnswerStore>;
 }
 
@@ -57,7 +57,7 @@ export const createServerCalls = ({ turns, answers }: ServerCallServices) => {
   const mutate = (account: Account, incoming: IncomingRequest, { endpoint, named }: Found): OutgoingResponse => {
     const { path } = incoming;
     const requestId = readHeader(incoming, 'x-request-id');
-    if (!requestId) throw invalid('x-request-id');
+    if (!requestId) throw invalidRequest('x-request-id');
     const body = readJson(incoming);
     const bodyHash = hashBody(body);
     return turns.run(

@@ -2,7 +2,7 @@
 import { flightCategoryOf } from '../../rules/flight/flightCategory.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { FlightCategory } from '../../rules/records/mission.ts';
-import { smoothNoise } from './noise.ts';
+import { gradualRandomValue } from './gradualRandomValue.ts';
 
 export const HALF_HOUR_MS = 1_800_000;
 const DAY_MS = 86_400_000;
@@ -75,7 +75,7 @@ export const weatherAt = (place: Place, now: number): Weather => {
   const field = (layer: number, size: number, slots: number): number => {
     const scale = 3440 / size;
     const [x, y, z] = [globe[0] * scale, globe[1] * scale, Math.sin(lat * RADIANS) * scale];
-    return smoothNoise(x + layer * 71.3, y + layer * 37.7, z, slot / slots + layer * 13.1);
+    return gradualRandomValue(x + layer * 71.3, y + layer * 37.7, z, slot / slots + layer * 13.1);
   };
 
   const front = field(1, 600, 16);

@@ -1,13 +1,13 @@
 /** Answers the page's calls about the missions of hired crews, such as the search for a mission or its cancellation. */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import type { AuthorityState } from '../mirror/authorityState.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
 import type { Mirror } from '../mirror/mirror.ts';
-import { readAiSearch } from '../mirror/searchPlans.ts';
+import { readAiSearch } from '../mirror/missionSearchPlans.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { applyAiSearchCommand } from './searchCommands.ts';
+import { applyAiSearchCommand } from './missionSearchCommands.ts';
 
 export interface CrewMissionCallServices
   extends Pick<Mirror, 'hasPendingAiSearchMutation' | 'publishMovementProjection' | 'raiseMovementCommitVersion'>,
@@ -62,5 +62,5 @@ export const createCrewMissionCallHandlers = (services: CrewMissionCallServices)
       }
       return true;
     },
-  } satisfies Partial<Handlers>;
+  } satisfies Partial<PageCallHandlers>;
 };

@@ -1,7 +1,7 @@
 /** Collects what hired crews have earned. A request whose answer got lost is sent again, also after a restart. */
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import { earningsCollectionWish } from '../../rules/wishes.ts';
+import { earningsCollectionWish } from '../../rules/wishStrings.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import type { Mirror } from '../mirror/mirror.ts';

@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { exampleCrewFlight } from '../../gameServer/testFlight.ts';
+import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { startSharedProgram } from '../sync/testProgram.ts';
-import { createCrewedCompany } from './testCrew.ts';
+import { createCrewedCompany } from './testCrewedCompany.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;

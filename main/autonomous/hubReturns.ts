@@ -2,12 +2,12 @@
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
-import { relocationWish } from '../../rules/wishes.ts';
+import { relocationWish } from '../../rules/wishStrings.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import { finishReservedAiHubReturnAtHub } from '../mirror/finishHubReturn.ts';
+import { isFerryToNextMission, readAiSearch, writeAiSearch } from '../mirror/missionSearchPlans.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import { isFerryToNextMission, readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
-import { readLastSessionId } from '../save/aiMissionRows.ts';
+import { readLastServerMissionId } from '../save/aiMissionRows.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
 import { findAircraftByInstanceId } from '../save/gameState/fleet.ts';
 import type { LateAnswerTeller } from '../serverLink/lateAnswers.ts';
@@ -15,7 +15,7 @@ import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { conflict, localFailure } from '../serverLink/v1Response.ts';
-import { waitAiSearch } from './searchGuard.ts';
+import { waitAiSearch } from './missionSearchChecks.ts';
 
 export interface HubReturnServices
   extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
@@ -76,7 +76,7 @@ export const createHubReturns = (services: HubReturnServices) => {
 
   const finishAtHub = (aircraft: OwnedAircraftRow, instanceId: string, hub: string, server: ServerAircraft): boolean => {
     const db = save.getGameStateDb();
-    const event = `ai-return:${readLastSessionId(db, aircraft.id) ?? aircraft.id}`;
+    const event = `ai-return:${readLastServerMissionId(db, aircraft.id) ?? aircraft.id}`;
     let hasMail = false;
     const isFinished = finishReservedAiHubReturnAtHub(db, aircraft.id, hub, server, () => {
       hasMail = services.mailbox.ensureAircraftHubReturnEmail(instanceId, event, hub);

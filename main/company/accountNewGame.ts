@@ -1,6 +1,6 @@
 /** Founds on the server the company that the page has just founded in the save. */
 import type { Database } from 'better-sqlite3';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
@@ -20,7 +20,7 @@ export interface AccountNewGameServices
   readonly getCloudAuth: () => CloudAuth | null;
 }
 
-export const createAccountNewGame = (services: AccountNewGameServices): Handlers['v1:account-new-game'] => {
+export const createAccountNewGame = (services: AccountNewGameServices): PageCallHandlers['v1:account-new-game'] => {
   const { save, v1Caller, requestContext } = services;
 
   /** Marks the cloud backup as synchronised. It holds the previous company, and would otherwise replace the new save at once. */

@@ -1,14 +1,14 @@
 /** Buys a new name for the player or the company. */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import { countCharacters, MAX_NAME_LENGTH, MIN_NAME_LENGTH } from '../../rules/nameChange.ts';
 import type { PendingRequest, V1Failure } from '../../rules/records/server/result.ts';
-import { nameChangeWish } from '../../rules/wishes.ts';
+import { nameChangeWish } from '../../rules/wishStrings.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { conflict, localFailure } from '../serverLink/v1Response.ts';
-import { fieldsOf, textOf } from '../untypedFields.ts';
+import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
 
 export interface AccountRenameServices extends Pick<SharedServices, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
@@ -20,11 +20,11 @@ const invalid: V1Failure = { ok: false, status: 400, code: 'INVALID_REQUEST', re
 const changePending = conflict('NAME_CHANGE_PENDING');
 
 export const createAccountRename =
-  ({ save, v1Caller, accountRequests }: AccountRenameServices): Handlers['v1:account-rename'] =>
+  ({ save, v1Caller, accountRequests }: AccountRenameServices): PageCallHandlers['v1:account-rename'] =>
   async (input) => {
     if (readSaveReadiness(save.getGameStateDb) !== 'READY') return localFailure('GAME_NOT_INITIALIZED', true);
     const { target } = input;
-    const given = textOf(fieldsOf(input).name);
+    const given = textOrEmpty(fieldsOf(input).name);
     const name = given.trim();
     const isName = Object.hasOwn(MIN_NAME_LENGTH, target) && name !== '' && countCharacters(given) <= MAX_NAME_LENGTH;
     if (!isName) return invalid;

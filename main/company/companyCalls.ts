@@ -1,12 +1,12 @@
 /** Sends the page's simple requests to the server. The replies are in the save before the page gets them. */
 import { createHash } from 'node:crypto';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 
 type CompanyChannel =
   'v1:account-reset-game' | 'v1:loan-borrow' | 'v1:loan-repay' | 'v1:settle-week' | 'v1:feedback-submit' | 'v1:airport-report';
 
-export const createCompanyCallHandlers = ({ mutate }: Pick<V1Caller, 'mutate'>): Pick<Handlers, CompanyChannel> => ({
+export const createCompanyCallHandlers = ({ mutate }: Pick<V1Caller, 'mutate'>): Pick<PageCallHandlers, CompanyChannel> => ({
   'v1:account-reset-game': () => mutate('resetGame', {}, 'reset-game'),
   'v1:loan-borrow': (given) => {
     const amount = Math.floor(given);

@@ -8,7 +8,7 @@ import { readMainHub } from '../save/gameState/airports.ts';
 
 type Stack = Pick<InventoryRow, 'item_id' | 'quantity'>;
 
-export interface LocalCompanyState {
+export interface SavedCompanyState {
   readonly hubIcao: string | null;
   readonly currentAirportIcao: string | null;
   readonly officeLevel: number;
@@ -27,7 +27,7 @@ export interface LocalCompanyState {
 }
 
 /** Returns the state of an empty company when the save can't be read. */
-export const readLocalStateSnapshot = (getGameStateDb: () => Database): LocalCompanyState => {
+export const readLocalStateSnapshot = (getGameStateDb: () => Database): SavedCompanyState => {
   try {
     const db = getGameStateDb();
     const user = db.prepare<[], UserStatusRow>('SELECT * FROM user_status WHERE id = 1').get();
@@ -39,7 +39,7 @@ export const readLocalStateSnapshot = (getGameStateDb: () => Database): LocalCom
   }
 };
 
-const describe = (user: UserStatusRow | undefined, hubIcao: string | null, items: readonly Stack[]): LocalCompanyState => ({
+const describe = (user: UserStatusRow | undefined, hubIcao: string | null, items: readonly Stack[]): SavedCompanyState => ({
   hubIcao,
   currentAirportIcao: user?.current_airport_icao ?? null,
   officeLevel: user?.office_level ?? 1,
@@ -60,7 +60,7 @@ const difference = <Value>(local: Value, server: Value): SaveServerDifference<Va
   local === server ? null : { local, server };
 
 export const planCompanyReconcile = (
-  local: LocalCompanyState,
+  local: SavedCompanyState,
   company: ServerCompany,
   serverItems: readonly Pick<ServerItem, 'item_id' | 'quantity'>[],
 ): CompanyReconcilePlan => {

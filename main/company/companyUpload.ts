@@ -1,7 +1,7 @@
 /**
  * Tells the server about a company that was founded before there was a game server: its money, career, aircraft, staff and items.
  */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { OldSaveEconomy, OldSaveState } from '../../rules/records/server/accountCalls.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
@@ -10,17 +10,17 @@ import { readSaveReadiness } from '../save/saveReadiness.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import { isNumber } from '../untypedFields.ts';
-import { type LocalCompanyState, readLocalStateSnapshot } from './companyState.ts';
+import { readLocalStateSnapshot, type SavedCompanyState } from './companyState.ts';
 
 interface ImportedCompanyServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
-  readonly importAircraft: Handlers['v1:aircraft-import'];
-  readonly importEmployees: Handlers['v1:employee-import'];
+  readonly importAircraft: PageCallHandlers['v1:aircraft-import'];
+  readonly importEmployees: PageCallHandlers['v1:employee-import'];
 }
 
 export const createCompanyUploadHandlers = (
   services: ImportedCompanyServices,
-): Pick<Handlers, 'v1:import-economy' | 'v1:import-state'> => {
+): Pick<PageCallHandlers, 'v1:import-economy' | 'v1:import-state'> => {
   const { v1Caller, save, importAircraft, importEmployees, applyEconomyMirror } = services;
   const hasGame = (): boolean => readSaveReadiness(save.getGameStateDb) === 'READY';
   const noGame = () => localFailure('GAME_NOT_INITIALIZED', true);
@@ -67,7 +67,7 @@ const toImportSnapshot = (user: Partial<UserStatusRow>): OldSaveEconomy => ({
   last_settled_at: null,
 });
 
-const buildStateImportPayload = ({ career, items, ...local }: LocalCompanyState): OldSaveState => ({
+const buildStateImportPayload = ({ career, items, ...local }: SavedCompanyState): OldSaveState => ({
   hub_icao: local.hubIcao || null,
   current_airport_icao: local.currentAirportIcao || null,
   office_level: whole(local.officeLevel, 1, 1, 4),

@@ -1,5 +1,5 @@
 /** Answers the page's calls about the company's hub and office, and about the hubs of other players. */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
@@ -19,7 +19,7 @@ type Channels =
 
 const airportCode = /^[A-Z0-9-]{2,12}$/;
 
-export const createHubAndOfficeHandlers = (services: HubAndOfficeServices): Pick<Handlers, Channels> => {
+export const createHubAndOfficeHandlers = (services: HubAndOfficeServices): Pick<PageCallHandlers, Channels> => {
   const { v1Caller, save, applyEconomyMirror } = services;
   return {
     'v1:company-state': () => v1Caller.get('companyState'),

@@ -1,6 +1,6 @@
 /** Replaces the save by an empty one: before a new company is founded, and when another account signs in that has no backup. */
 import { existsSync, mkdirSync, readFileSync } from 'node:fs';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import { deleteAllRows, perCompanyTables } from '../save/deleteAllRows.ts';
 import { forgetLostRows } from '../save/lostRows.ts';
@@ -38,7 +38,7 @@ interface SaveResetServices extends Pick<SharedServices, 'requestContext' | 'clo
 
 interface SaveReset {
   resetCanonicalSave(): { ok: true };
-  readonly handlers: Pick<Handlers, 'save:reset-local'>;
+  readonly handlers: Pick<PageCallHandlers, 'save:reset-local'>;
 }
 
 /** Whether the request belongs to the old game, as a request for a loan does. Its answer must not reach the new game. */

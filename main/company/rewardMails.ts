@@ -1,5 +1,5 @@
 /** Lists the mails that the server sends to players, and claims the miles in them. */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
@@ -37,7 +37,7 @@ export const createRewardMailReceiver =
 
 type RewardMailChannel = 'v1:reward-mail-list' | 'v1:reward-mail-claim';
 
-export const createRewardMailHandlers = (services: RewardMailServices): Pick<Handlers, RewardMailChannel> => {
+export const createRewardMailHandlers = (services: RewardMailServices): Pick<PageCallHandlers, RewardMailChannel> => {
   const { save, v1Caller, requestContext } = services;
   return {
     'v1:reward-mail-list': async () => {

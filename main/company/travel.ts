@@ -1,5 +1,5 @@
 /** Takes the player to another airport without a mission, alone or with an aircraft. */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
@@ -10,8 +10,8 @@ interface TravelServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
 }
 
-export const createTravel =
-  ({ v1Caller, save, applyEconomyMirror }: TravelServices): Handlers['v1:travel'] =>
+export const createTravelHandler =
+  ({ v1Caller, save, applyEconomyMirror }: TravelServices): PageCallHandlers['v1:travel'] =>
   async (from_icao, to_icao, aircraftId, next) => {
     const aircraft = aircraftId === null ? null : findAircraft(save.getGameStateDb(), aircraftId);
     const aircraft_instance_id = aircraft?.server_instance_id || null;

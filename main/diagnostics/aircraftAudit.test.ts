@@ -2,7 +2,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'n
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { createManualClock } from '../testClock.ts';
 import { createAircraftAudit, workerOutcome } from './aircraftAudit.ts';
 import { safeValue } from './safeValue.ts';
@@ -17,7 +17,7 @@ const createFolder = () => {
 const createTrail = () => {
   const directory = createFolder();
   const clock = createManualClock(new Date(2024, 0, 1, 12).getTime());
-  const db = createPlayedSave().gameState;
+  const db = createSaveWithPage().gameState;
   const names = () => readdirSync(directory).sort();
   const lines = () =>
     names().flatMap((name) =>
@@ -135,7 +135,7 @@ test.each([
 
 test('the audit for developers reports whether an operation has changed the save as expected', () => {
   const root = createFolder();
-  const { gameState } = createPlayedSave();
+  const { gameState } = createSaveWithPage();
   const audit = createWlAudit({ enabled: true, root, getGameStateDb: () => gameState });
   const file = audit.start() ?? '';
   audit.runAuditSelfCheck();

@@ -2,18 +2,18 @@
 import { appendFileSync, mkdirSync, readdirSync, statSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
-import { type AircraftLifecycleSnapshot, lifecycleChangedFields, lifecycleSnapshot } from '../../rules/fleet/lifecycle.ts';
+import { type AircraftLifecycleSnapshot, lifecycleChangedFields, lifecycleSnapshot } from '../../rules/fleet/aircraftChanges.ts';
 import type { ExactFields } from '../../rules/records/diagnosticEvents.ts';
 import { readRefusal } from '../../rules/serverRefusal.ts';
 import { type Clock, systemClock } from '../clock.ts';
-import { fieldsOf, textOf } from '../untypedFields.ts';
-import type { AircraftEvents, AuditWorkerOutcome } from './aircraftEvents.ts';
+import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
+import type { AircraftAuditEvents, AuditWorkerOutcome } from './aircraftAuditEvents.ts';
 import { safeValue } from './safeValue.ts';
 import type { ServerResult } from './serverFailures.ts';
 
 type AuditFields = Readonly<Record<string, unknown>>;
 
-type AircraftEvent = keyof AircraftEvents;
+type AircraftEvent = keyof AircraftAuditEvents;
 
 interface StateChange {
   readonly reason: string;
@@ -32,14 +32,14 @@ export interface AircraftAudit {
    * Writes an event to the audit log. If the fields name an `aircraft_instance_id`, the aircraft's state in the save is added.
    * Never throws.
    */
-  recordAircraftOperation<Event extends AircraftEvent, Fields extends AircraftEvents[Event]>(
+  recordAircraftOperation<Event extends AircraftEvent, Fields extends AircraftAuditEvents[Event]>(
     event: Event,
-    fields: ExactFields<AircraftEvents[Event], Fields>,
+    fields: ExactFields<AircraftAuditEvents[Event], Fields>,
   ): void;
-  recordAircraftStateChange<Event extends AircraftEvent, Fields extends AircraftEvents[Event]>(
+  recordAircraftStateChange<Event extends AircraftEvent, Fields extends AircraftAuditEvents[Event]>(
     event: Event,
     change: StateChange,
-    fields: ExactFields<AircraftEvents[Event], Fields>,
+    fields: ExactFields<AircraftAuditEvents[Event], Fields>,
   ): void;
   /** Returns the aircraft's state, to be logged before and after an operation, or `{}` if the save lacks the aircraft. */
   aircraftLifecycleSnapshot(instanceId: string): AircraftLifecycleSnapshot;
@@ -201,7 +201,7 @@ export const recordPageEvent =
   ({ record }: Pick<AircraftAudit, 'record'>) =>
   (sent: unknown): void => {
     const fields = fieldsOf(sent);
-    const event = textOf(fields.event);
+    const event = textOrEmpty(fields.event);
     if (event && event.length <= 96) record({ ...fields, event });
   };
 

@@ -1,6 +1,6 @@
 /** Compares snapshots of the save for the developers' audit. A check never passes if one of its values can't be read. */
-import { employeeSkill } from '../../rules/records/staffShapes.ts';
-import { fittingEntries, readStored } from '../../rules/valueShapes.ts';
+import { employeeSkillShape } from '../../rules/records/staffShapes.ts';
+import { fittingEntries, parseStoredJson } from '../../rules/valueShapes.ts';
 import { isNumber } from '../untypedFields.ts';
 
 export type AuditVerdict = 'PASS' | 'FAIL' | 'OBSERVE' | 'INVALID_AUDIT';
@@ -113,7 +113,7 @@ export const auditDeltaChecks = (
 };
 
 const skillValue = (skills: unknown, skillId: string): number =>
-  readStored(skills, fittingEntries(employeeSkill))?.find(({ skill_id }) => skill_id === skillId)?.value ?? 0;
+  parseStoredJson(skills, fittingEntries(employeeSkillShape))?.find(({ skill_id }) => skill_id === skillId)?.value ?? 0;
 
 /** Returns the sum and the largest value of one skill among the mechanics of all airports. Unassigned ones don't count. */
 export const auditMechanicSkillSum = (
@@ -127,5 +127,5 @@ export const auditMechanicSkillSum = (
 };
 
 /** Returns the sum of all dispatchers' experience. */
-export const dispatcherXp = ({ employees = [] }: AuditSnapshot): number =>
+export const sumDispatcherXp = ({ employees = [] }: AuditSnapshot): number =>
   employees.reduce((sum, { role, current_xp }) => sum + (role === 'DISPATCHER' ? Number(current_xp) : 0), 0);

@@ -1,7 +1,7 @@
 /** Stores the notes of a test program that plays the game by itself. Only for developers who set `WL_AUTOPLAY_QA=1`. */
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import { fieldsOf } from '../untypedFields.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 
@@ -33,7 +33,7 @@ const isCampaignState = (value: unknown): boolean => {
   );
 };
 
-export const createAutoplayQaHandlers = ({ packaged, env, application }: AutoplayQaServices): Pick<Handlers, Channel> => {
+export const createAutoplayQaHandlers = ({ packaged, env, application }: AutoplayQaServices): Pick<PageCallHandlers, Channel> => {
   const file = path.join(application, 'SELF_QA_STATE.json');
   const isEnabled = !packaged && env.WL_AUTOPLAY_QA === '1';
   return {

@@ -3,16 +3,16 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { DesktopWindow } from '../../desktop/desktop.ts';
-import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { createManualClock } from '../testClock.ts';
 import { readDiagnosticContext } from './diagnosticEvents.ts';
-import { createDiagnosticHandlers, selectEvents } from './diagnosticExport.ts';
+import { createDiagnosticHandlers, selectExportedEvents } from './diagnosticExport.ts';
 import { createDiagnostics } from './diagnostics.ts';
 
 const createExport = () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'export-'));
   onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
-  const db = createPlayedSave().gameState;
+  const db = createSaveWithPage().gameState;
   const clock = createManualClock();
   const currentAccountScope = () => 'account:7';
   const diagnostics = createDiagnostics({
@@ -92,7 +92,7 @@ test('the diagnostic file contains the events of the recorded missions, and gene
   const mine = { kind: 'PLAYER', id: 'm', updated_at: '', terminal: false, omitted_events: 0, state: {}, events: [] } as const;
   const events = [event('a'), event('b'), event('b', 'm'), event('b', 'other'), event('c', undefined, '2024-01-03')] as const;
   const select = (entries: readonly (typeof mine)[]) =>
-    selectEvents(events as never, { entries, oldest_included_event_at: '2024-01-02' }, '', {
+    selectExportedEvents(events as never, { entries, oldest_included_event_at: '2024-01-02' }, '', {
       sessionId: 'now',
       now: '2024-01-04',
     });

@@ -2,10 +2,10 @@
  * Creates the diagnostic file that players can save for the game's developers, and answers the page's calls that record events.
  */
 import { release } from 'node:os';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { Desktop, DesktopWindow } from '../../desktop/desktop.ts';
 import type { Clock } from '../clock.ts';
-import { numberOrText, textOf } from '../untypedFields.ts';
+import { numberOrTextAsText, textOrEmpty } from '../untypedFields.ts';
 import { recordPageEvent } from './aircraftAudit.ts';
 import type { DiagnosticEvent } from './diagnosticEvents.ts';
 import type { Diagnostics } from './diagnostics.ts';
@@ -32,7 +32,7 @@ interface Selection {
 /**
  * Selects the events of all missions in the mission history, and also events from around the same time that belong to no mission.
  */
-export const selectEvents = (
+export const selectExportedEvents = (
   events: readonly DiagnosticEvent[],
   { entries, oldest_included_event_at }: Pick<MissionHistoryExport, 'entries' | 'oldest_included_event_at'>,
   playerMission: string,
@@ -41,7 +41,7 @@ export const selectEvents = (
   const missions = new Set(entries.filter(({ kind }) => kind === 'PLAYER').map(({ id }) => id));
   if (playerMission) missions.add(playerMission);
   const included_from = oldest_included_event_at ?? now;
-  const ofMission = events.filter(({ context }) => missions.has(textOf(context.mission_id)));
+  const ofMission = events.filter(({ context }) => missions.has(textOrEmpty(context.mission_id)));
   const sessions = new Set([sessionId, ...ofMission.map(({ session_id }) => session_id)]);
   const isIncluded = ({ context, session_id, timestamp }: DiagnosticEvent): boolean =>
     typeof context.mission_id === 'string'
@@ -50,7 +50,7 @@ export const selectEvents = (
   return { events: events.filter(isIncluded), included_from };
 };
 
-export const createDiagnosticHandlers = (services: DiagnosticExportServices): Pick<Handlers, Channel> => {
+export const createDiagnosticHandlers = (services: DiagnosticExportServices): Pick<PageCallHandlers, Channel> => {
   const { desktop, diagnostics, clock } = services;
   const { localDiagnostics, runtimeDiagnostics, missionDiagnosticHistory, simulatorState, aircraftAudit } = diagnostics;
 
@@ -61,7 +61,10 @@ export const createDiagnosticHandlers = (services: DiagnosticExportServices): Pi
     const logged = localDiagnostics.events();
     const now = new Date(clock.now()).toISOString();
     const { sessionId, droppedEvents: dropped_events } = localDiagnostics;
-    const { events, included_from } = selectEvents(logged, history, numberOrText(current.player?.id), { sessionId, now });
+    const { events, included_from } = selectExportedEvents(logged, history, numberOrTextAsText(current.player?.id), {
+      sessionId,
+      now,
+    });
     return {
       format_version: 1,
       generated_at: now,
@@ -92,7 +95,7 @@ export const createDiagnosticHandlers = (services: DiagnosticExportServices): Pi
   return {
     'diagnostics:record-flight': (record) => {
       const event = localDiagnostics.recordRenderer(record, runtimeDiagnostics.enrich);
-      const mission = textOf(event?.context.mission_id);
+      const mission = textOrEmpty(event?.context.mission_id);
       if (!event || !mission) return;
       const state = { ...event.context, reason: event.reason };
       missionDiagnosticHistory.record(services.currentAccountScope(), 'PLAYER', mission, event.event, state);

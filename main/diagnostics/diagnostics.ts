@@ -3,11 +3,11 @@ import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import type { Clock } from '../clock.ts';
 import { createAircraftAudit } from './aircraftAudit.ts';
-import { createConnectionRecorder } from './connectionDiagnostics.ts';
 import { createLocalDiagnostics } from './localDiagnostics.ts';
 import { createMissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
 import { createMissionStateCapture } from './missionDiagnosticState.ts';
 import { createRuntimeDiagnostics } from './runtimeDiagnostics.ts';
+import { createSimulatorConnectionRecorder } from './simulatorConnectionRecorder.ts';
 import { createSimulatorState } from './simulatorState.ts';
 import { createSyncFailureReporter } from './syncFailureReporter.ts';
 import { setUpTimingLog } from './timingLog.ts';
@@ -36,7 +36,7 @@ export const createDiagnostics = (services: DiagnosticServices) => {
   const missionDiagnosticHistory = createMissionDiagnosticHistory(path.join(folder, 'mission-history.json'), clock);
   const simulatorState = createSimulatorState();
   const missions = { ...services, history: missionDiagnosticHistory, simulatorState, localDiagnostics };
-  const recordConnectionDiagnostic = createConnectionRecorder(missions);
+  const recordConnectionDiagnostic = createSimulatorConnectionRecorder(missions);
   return {
     localDiagnostics,
     syncFailureReporter: createSyncFailureReporter(localDiagnostics, clock),

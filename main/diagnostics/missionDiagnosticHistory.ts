@@ -5,7 +5,7 @@ import path from 'node:path';
 import type { DiagnosticEventName } from '../../rules/records/diagnosticEvents.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import type { Clock } from '../clock.ts';
-import { fieldsOf, isNumber, textOf } from '../untypedFields.ts';
+import { fieldsOf, isNumber, textOrEmpty } from '../untypedFields.ts';
 import { diagnosticMissionState, type MissionDiagnosticState, type MissionStateFields } from './missionStateFields.ts';
 
 type MissionKind = 'PLAYER' | 'AI';
@@ -74,7 +74,7 @@ const endsMission = (event: string, { phase, status }: MissionDiagnosticState): 
   endings.has(event) || phase === 'COMPLETED' || (typeof status === 'string' && status !== 'ACTIVE');
 
 const endedAt = ({ state, updated_at }: MissionEntry): number =>
-  parseServerTimeMs(textOf(state.completed_at)) || Date.parse(updated_at);
+  parseServerTimeMs(textOrEmpty(state.completed_at)) || Date.parse(updated_at);
 
 /** Removes the second-oldest event. The first one stays, because it shows how the mission began. */
 const withoutSecondEvent = (entry: MissionEntry): MissionEntry => ({
@@ -241,13 +241,13 @@ const readEntries = (stored: unknown): MissionEntry[] => {
     return {
       kind: known,
       id: id.slice(0, 160),
-      updated_at: textOf(updated_at).slice(0, 40),
+      updated_at: textOrEmpty(updated_at).slice(0, 40),
       terminal: terminal === true,
       omitted_events: isNumber(omitted_events) ? omitted_events : 0,
       state: diagnosticMissionState(state),
       events: events.slice(-MAX_EVENTS).map((one) => {
         const { at, event, state: told } = fieldsOf(one);
-        return { at: textOf(at).slice(0, 40), event: textOf(event).slice(0, 80), state: diagnosticMissionState(told) };
+        return { at: textOrEmpty(at).slice(0, 40), event: textOrEmpty(event).slice(0, 80), state: diagnosticMissionState(told) };
       }),
     };
   });

@@ -1,7 +1,7 @@
 /** Captures the current state of all missions for the diagnostic file and the mission history. */
 import type { Database } from 'better-sqlite3';
 import { readStoredMissionCrewState } from '../save/storedMission.ts';
-import { numberOrText } from '../untypedFields.ts';
+import { numberOrTextAsText } from '../untypedFields.ts';
 import { MAX_ACTIVE_MISSIONS, type MissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
 import { diagnosticMissionState, type MissionDiagnosticState } from './missionStateFields.ts';
 import type { SimulatorState } from './simulatorState.ts';
@@ -51,13 +51,14 @@ export const createMissionStateCapture = (services: MissionStateServices): Captu
     const state = diagnosticMissionState({ ...mission, phase, last_conn_at, telemetry_received_at });
     // These two fields change all the time, so the history doesn't get them. Otherwise each capture would add an event.
     const lasting = without(state, 'last_conn_at', 'telemetry_received_at');
-    history.record(account, 'PLAYER', numberOrText(state.id) || 'active', 'STATE', lasting);
+    history.record(account, 'PLAYER', numberOrTextAsText(state.id) || 'active', 'STATE', lasting);
     return state;
   };
 
   const captureAi = (db: Database, account: string | null): readonly MissionDiagnosticState[] => {
     const missions = readAiMissions(db);
-    const idOf = (mission: MissionDiagnosticState) => numberOrText(mission.server_session_id) || numberOrText(mission.id);
+    const idOf = (mission: MissionDiagnosticState) =>
+      numberOrTextAsText(mission.server_session_id) || numberOrTextAsText(mission.id);
     const active = missions.filter(({ status }) => status === 'ACTIVE');
     // The history has room for `MAX_ACTIVE_MISSIONS` missions. If more were recorded, each capture would remove some and add them
     // again.

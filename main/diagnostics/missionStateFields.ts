@@ -1,5 +1,5 @@
 /** Copies from a mission only the fields that help to explain a failure, because private data must not get into the log. */
-import { telemetryTraceKeys } from '../../rules/records/diagnosticEvents.ts';
+import { telemetryTimingFields } from '../../rules/records/diagnosticEvents.ts';
 import { fieldsOf } from '../untypedFields.ts';
 
 export type MissionDiagnosticState = Readonly<Record<string, string | number | boolean | null>>;
@@ -7,7 +7,7 @@ export type MissionDiagnosticState = Readonly<Record<string, string | number | b
 const LONGEST_TEXT = 160;
 
 const fields = [
-  ...telemetryTraceKeys,
+  ...telemetryTimingFields,
   'g_force',
   'touchdown_fpm',
   'exception_code',

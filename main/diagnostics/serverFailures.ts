@@ -2,7 +2,7 @@
 import { createHash } from 'node:crypto';
 import { type DiagnosticContext, diagnosticIdShape } from '../../rules/records/diagnosticEvents.ts';
 import { fits } from '../../rules/valueShapes.ts';
-import { fieldsOf, textOf } from '../untypedFields.ts';
+import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
 import type { LocalDiagnostics } from './localDiagnostics.ts';
 
 /** The fields of a server call's result that the diagnostics read. */
@@ -49,11 +49,11 @@ const sourcePosition = /([A-Za-z0-9_-]+\.[cm]?[jt]sx?:\d+:\d+)\)?$/;
 export const diagnosticErrorContext = (error: unknown): DiagnosticErrorContext => {
   try {
     const { name, code, stack } = fieldsOf(error);
-    const [, ...frames] = textOf(stack).split('\n');
+    const [, ...frames] = textOrEmpty(stack).split('\n');
     const error_site = frames.map((frame) => sourcePosition.exec(frame.trim())?.[1]).find(Boolean);
     return {
       error_name: knownErrors.includes(name) ? String(name) : 'UnknownError',
-      ...(/^[A-Z][A-Z0-9_]{1,63}$/.test(textOf(code)) && { cause_code: textOf(code) }),
+      ...(/^[A-Z][A-Z0-9_]{1,63}$/.test(textOrEmpty(code)) && { cause_code: textOrEmpty(code) }),
       ...(error_site && { error_site }),
     };
   } catch {

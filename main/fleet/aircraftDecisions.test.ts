@@ -4,7 +4,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { insertMirrorRow } from '../mirror/mirrorRows.ts';
 import { createMovementProjections } from '../mirror/movementProjection.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
-import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { type AircraftDecisionServices, createAircraftDecisionHandler } from './aircraftDecisions.ts';
 
 const countdown = '2026-01-01T00:01:00.000Z';
@@ -19,7 +19,7 @@ interface Case {
 }
 
 const decide = ({ stored = {}, isFlying = false, services = {}, intent }: Case) => {
-  const ground = createPlayedSave();
+  const ground = createSaveWithPage();
   const { gameState: db, clock } = ground;
   const aircraft = { id: 1, status: '대기중', ai_status: 'AWAITING_APPROVAL', server_instance_id: 'a', ...stored } as const;
   insertMirrorRow(db, 'owned_aircraft', aircraft);

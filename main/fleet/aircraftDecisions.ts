@@ -7,7 +7,7 @@ import { type AircraftEvent, nextStateColumns } from '../../rules/fleet/aircraft
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
 import type { PendingRequest } from '../../rules/records/server/result.ts';
-import { releaseAiDispatchIntent } from '../autonomous/dispatchIntents.ts';
+import { releaseAiDispatchIntent } from '../autonomous/cancelPlannedTakeOff.ts';
 import { errorText } from '../errorText.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import { applyMirrorRow } from '../mirror/mirrorRows.ts';

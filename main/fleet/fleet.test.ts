@@ -3,7 +3,7 @@ import { seatCaptain } from '../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
-import { aiSearchContext, readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
+import { aiSearchContext, readAiSearch, writeAiSearch } from '../mirror/missionSearchPlans.ts';
 import { openTestCompany } from '../sync/testAuthority.ts';
 import { createFleetHandlers } from './handlers.ts';
 

@@ -1,6 +1,6 @@
 /** Answers the page's calls about moving aircraft, building aircraft from blueprints, and the player's own journeys. */
-import type { Handlers } from '../../bridge/objects.ts';
-import { createTravel } from '../company/travel.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
+import { createTravelHandler } from '../company/travel.ts';
 import { createRelocation, type RelocationServices } from './relocation.ts';
 import { createTransitArrival, type TransitArrivalServices } from './transitArrival.ts';
 
@@ -14,7 +14,7 @@ export const createFleetHandlers = (services: FleetServices) => {
   const handlers = {
     'v1:aircraft-relocate': relocate,
     'v1:transit-arrive': arrive,
-    'v1:travel': createTravel(services),
+    'v1:travel': createTravelHandler(services),
     'v1:aircraft-craft': async (craft_type, location_icao) => {
       const wish = `craft:${craft_type}:${location_icao ?? ''}`;
       const result = await v1Caller.mutate('craftAircraft', { craft_type, location_icao }, wish);
@@ -23,6 +23,6 @@ export const createFleetHandlers = (services: FleetServices) => {
     },
     'v1:aircraft-craft-grade': (instance_id, grade) =>
       v1Caller.mutate('craftGrade', { instance_id, grade }, `craft-grade:${instance_id}`),
-  } satisfies Partial<Handlers>;
+  } satisfies Partial<PageCallHandlers>;
   return { handlers, retryFerries, retrySenders: { AIRCRAFT_TRANSIT_ARRIVAL: retryArrival } };
 };

@@ -2,15 +2,15 @@
  * Begins, completes and cancels maintenance on the server. Each request is sent again until its outcome is known, and completed
  * maintenance stays in the queue until the player has got a mail about it.
  */
-import type { Handlers } from '../../bridge/objects.ts';
-import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
+import type { LateMaintenanceResult } from '../../bridge/v1/fleet.ts';
 import type { ServerCallName, ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Result, V1Success } from '../../rules/records/server/result.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import { readAircraftLocalIds } from '../mirror/localIds.ts';
 import { findEmail } from '../save/mailbox/insertEmail.ts';
 import {
-  type DurableServices,
+  type DurableOperationServices,
   forgetAnsweredOperation,
   type RunDurableGameplayMutation,
   recordOperationFailure,
@@ -22,10 +22,10 @@ import type { MutationBody } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { contextChangedFailure, localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
 import { tryOrLog } from '../tryOrLog.ts';
-import { fieldsOf, textOf } from '../untypedFields.ts';
+import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
 
 export interface MaintenanceOperationServices
-  extends Omit<DurableServices, 'pushPendingSettlementCount'>,
+  extends Omit<DurableOperationServices, 'pushPendingSettlementCount'>,
     Pick<SharedServices, 'save' | 'pushToWindow'> {
   readonly v1Caller: V1Caller;
   readonly runDurableGameplayMutation: RunDurableGameplayMutation;
@@ -84,7 +84,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
   };
 
   /** Tells the page about an aircraft's maintenance, or returns false when the save lacks the aircraft. */
-  const tellPage = (instanceId: string, describe: (localId: number) => SyncedMaintenance): boolean => {
+  const tellPage = (instanceId: string, describe: (localId: number) => LateMaintenanceResult): boolean => {
     const localId = readAircraftLocalIds(save.getGameStateDb()).get(instanceId);
     if (localId !== undefined) pushToWindow('v1:maintenance-synced', describe(localId));
     return localId !== undefined;
@@ -99,7 +99,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
     return result;
   };
   const retryCancel: RetrySender = async ({ accountId, payload }) => {
-    const sessionId = textOf(fieldsOf(payload).session_id);
+    const sessionId = textOrEmpty(fieldsOf(payload).session_id);
     const result = await cancel(accountId, sessionId, false);
     if (result.ok) {
       const { session, economy } = result.data;
@@ -109,7 +109,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
   };
 
   const retryComplete: RetrySender = async ({ id, accountId, payload }) => {
-    const sessionId = textOf(fieldsOf(payload).session_id);
+    const sessionId = textOrEmpty(fieldsOf(payload).session_id);
     const result = await complete(accountId, sessionId);
     if (result.ok) {
       const { aircraft, mechanics } = result.data;
@@ -127,7 +127,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
     return accountId === null ? signedOutFailure() : send(accountId);
   };
 
-  const handlers: Pick<Handlers, MaintenanceChannel> = {
+  const handlers: Pick<PageCallHandlers, MaintenanceChannel> = {
     'v1:maintenance-start': (aircraftId, coupons) => {
       const { costItemId, timeItemId } = coupons ?? { costItemId: null, timeItemId: null };
       const select = 'SELECT server_instance_id FROM owned_aircraft WHERE id = ?';

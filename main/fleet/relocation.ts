@@ -1,18 +1,18 @@
 /** Sends an aircraft to another airport, or back to the hub. */
 import type { Database } from 'better-sqlite3';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
 import type { PendingRequest, V1Failure } from '../../rules/records/server/result.ts';
-import { relocationWish } from '../../rules/wishes.ts';
-import { restoreAiSearchAfterHubFailure, suspendAiSearchForHub } from '../autonomous/hubMoveSearch.ts';
-import { assertAiSearchMutation, waitAiSearch } from '../autonomous/searchGuard.ts';
+import { relocationWish } from '../../rules/wishStrings.ts';
+import { restoreAiSearchAfterHubFailure, suspendAiSearchForHub } from '../autonomous/hubMoveSearchPause.ts';
+import { assertAiSearchMutation, waitAiSearch } from '../autonomous/missionSearchChecks.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { readAircraftLocalIds } from '../mirror/localIds.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
+import { isFerryToNextMission, readAiSearch, writeAiSearch } from '../mirror/missionSearchPlans.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import { isFerryToNextMission, readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
 import { readHubs } from '../save/gameState/airports.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 import { hasPendingAiStart, pendingRelocations } from '../save/pendingMoves.ts';
@@ -82,7 +82,7 @@ export const createRelocation = (services: RelocationServices) => {
     return undefined;
   };
 
-  const relocate: Handlers['v1:aircraft-relocate'] = async (id, toIcao, kind = 'FERRY', searchId = null) => {
+  const relocate: PageCallHandlers['v1:aircraft-relocate'] = async (id, toIcao, kind = 'FERRY', searchId = null) => {
     const db = save.getGameStateDb();
     const instanceId = findAircraft(db, id)?.server_instance_id;
     if (!instanceId) return localFailure('AIRCRAFT_NOT_MIGRATED', false);

@@ -2,7 +2,7 @@
  * Reports to the server that an aircraft has arrived from a flight without a mission, and writes the player a mail about it. The
  * server's answer is kept until the mail is written.
  */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import { storedAirportCode } from '../../rules/airports/airportCode.ts';
 import { parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
@@ -13,7 +13,11 @@ import type { SharedServices } from '../ground/sharedServices.ts';
 import { readAircraftLocalIds } from '../mirror/localIds.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 import { ensureFerryCompletionEmail, type FerryNotice, readFerryCompletionNotice } from '../save/mailbox/ferryMail.ts';
-import { type DurableServices, forgetAnsweredOperation, recordOperationFailure } from '../serverLink/durableOperations.ts';
+import {
+  type DurableOperationServices,
+  forgetAnsweredOperation,
+  recordOperationFailure,
+} from '../serverLink/durableOperations.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
@@ -24,7 +28,7 @@ import { tryOrLog } from '../tryOrLog.ts';
 import { isAircraftPurchaseDelivery, shouldSendAircraftAcquisitionEmail } from './acquisitionMail.ts';
 
 export interface TransitArrivalServices
-  extends DurableServices,
+  extends DurableOperationServices,
     Pick<SharedServices, 'save' | 'reference' | 'mailbox' | 'diagnostics'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'complete'>;
@@ -136,7 +140,7 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
       }
     });
 
-  const arrive: Handlers['v1:transit-arrive'] = async (aircraftId, toIcao, shownEta) => {
+  const arrive: PageCallHandlers['v1:transit-arrive'] = async (aircraftId, toIcao, shownEta) => {
     const aircraft = findAircraft(save.getGameStateDb(), aircraftId);
     const instanceId = aircraft?.server_instance_id;
     if (!instanceId) return localFailure('AIRCRAFT_NOT_MIGRATED', false);

@@ -2,8 +2,8 @@
 import type { Database } from 'better-sqlite3';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
-import { storedMission, storedProgress } from '../../rules/records/missionShapes.ts';
-import { readStored } from '../../rules/valueShapes.ts';
+import { activeMissionShape, missionProgressShape } from '../../rules/records/missionShapes.ts';
+import { parseStoredJson } from '../../rules/valueShapes.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import { isCurrentCheckRide, withoutCheckRideAircraft } from '../save/checkRides.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
@@ -24,8 +24,8 @@ type Accepted = Pick<AcceptancePayload, 'offer_token' | 'mission_id' | 'mission_
 export const readAcceptedMission = (
   accepted: Accepted,
 ): { readonly mission: ActiveMission; readonly progress: StoredMissionProgress } | null => {
-  const mission = readStored(accepted.mission_json, storedMission);
-  const progress = readStored(accepted.progress_json, storedProgress);
+  const mission = parseStoredJson(accepted.mission_json, activeMissionShape);
+  const progress = parseStoredJson(accepted.progress_json, missionProgressShape);
   const isIt = mission?.token === accepted.offer_token && mission.id === accepted.mission_id;
   return isIt && progress ? { mission: withoutCheckRideAircraft(mission), progress } : null;
 };

@@ -1,7 +1,7 @@
 /** Stores a crash as soon as the simulator reports it, even if no window is open. */
 import type { Database } from 'better-sqlite3';
-import { CRASH_JUDGED_FROM_LEVEL, canJudgeMissionCrash } from '../../rules/flight/crashJudgement.ts';
-import { mayEndFlight } from '../../rules/flight/flightStage.ts';
+import { CRASH_FAILS_MISSION_FROM_LEVEL, canJudgeMissionCrash } from '../../rules/flight/crashJudgement.ts';
+import { canEventEndFlight } from '../../rules/flight/flightStage.ts';
 import type { SimCrashSignal } from '../../rules/records/telemetry.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import { readStoredMissionCrewState, storeMissionProgress } from '../save/storedMission.ts';
@@ -34,8 +34,8 @@ export const createCrashRecorder = ({ save, clock }: CrashRecordServices) => ({
     const { landingDetection: landing, flightValidation } = progress ?? {};
     const armedAt = landing?.crashArmedAt ?? Number.NEGATIVE_INFINITY;
     if (!Number.isFinite(occurredAt) || occurredAt > clock.now() || occurredAt < armedAt) return false;
-    if (!mayEndFlight('crash', flight)) return undefined;
-    const isJudged = canJudgeMissionCrash(phase, flightValidation, occurredAt) && readLevel(db) >= CRASH_JUDGED_FROM_LEVEL;
+    if (!canEventEndFlight('crash', flight)) return undefined;
+    const isJudged = canJudgeMissionCrash(phase, flightValidation, occurredAt) && readLevel(db) >= CRASH_FAILS_MISSION_FROM_LEVEL;
     if (!mission.isCheckRide && !isJudged) return undefined;
     if (landing?.crashDetected) return true;
     const crash = { crashDetected: true, crashDetectedAt: exactTime(), touchdownValid: false };

@@ -2,7 +2,7 @@
  * Asks the server to offer a check ride, to charge the player for it, and to grant the rating. The request for the rating is
  * repeated until it is answered.
  */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import { classifySettlementFailure } from '../serverLink/durableOperations.ts';
@@ -11,13 +11,13 @@ import { operationIds } from '../serverLink/operationIds.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody, MutationData } from '../serverLink/serverCalls.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
-import { recordRatingRefused } from './preparedSettlement.ts';
+import { recordRatingRefused } from './storedFlightPrice.ts';
 
 export type CheckRideServices = Pick<GameServerClient, 'v1Caller' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'> &
   Pick<SharedServices, 'save' | 'requestContext' | 'pushToWindow'>;
 
 interface CheckRides {
-  readonly handlers: Pick<Handlers, 'v1:check-ride-offer' | 'v1:check-ride-pay' | 'v1:check-ride-grant'>;
+  readonly handlers: Pick<PageCallHandlers, 'v1:check-ride-offer' | 'v1:check-ride-pay' | 'v1:check-ride-grant'>;
   readonly retryGrant: RetrySender;
 }
 

@@ -1,5 +1,5 @@
 /** Lists, claims, starts and gives back the contracts for which all companies compete. */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { RequestJournalEntry, V1Result } from '../../rules/records/server/result.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
@@ -17,7 +17,7 @@ import {
 } from '../serverLink/serverCalls.ts';
 import type { RawV1Caller, V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
-import { fieldsOf, textOf } from '../untypedFields.ts';
+import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
 import { readMissionUnderWay } from './acceptedMission.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 
@@ -38,7 +38,7 @@ type ContractChannel =
   | 'v1:competitive-contract-abandon';
 
 interface CompetitiveContracts {
-  readonly handlers: Pick<Handlers, ContractChannel>;
+  readonly handlers: Pick<PageCallHandlers, ContractChannel>;
   readonly retryAbandon: RetrySender;
 }
 
@@ -123,7 +123,7 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
       },
     },
     retryAbandon: async ({ id, accountId, payload }) => {
-      const contractId = textOf(fieldsOf(payload).contract_id);
+      const contractId = textOrEmpty(fieldsOf(payload).contract_id);
       const result = await abandon(id, accountId, contractId);
       if (result.ok) {
         const news = { kind: 'COMPETITIVE_ABANDON', contractId, result: result.data } as const;

@@ -1,6 +1,6 @@
 /** Lets a mission depart if the aircraft really stands at the airport. From then on, the crew can't change any more. */
 import type { Database } from 'better-sqlite3';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { DepartedMission } from '../../bridge/v1/missions.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { radiusForAirportType } from '../../rules/flight/missionPhase.ts';
@@ -61,7 +61,7 @@ export const isAircraftAtAirport = (
   );
 };
 
-export const createMissionCrewDeparture = (services: DepartureServices): Handlers['v1:mission-crew-departure'] => {
+export const createMissionDepartureHandler = (services: DepartureServices): PageCallHandlers['v1:mission-crew-departure'] => {
   const { save, reference, requestContext, diagnostics, clock } = services;
 
   const depart = (db: Database, offerToken: string, aircraftLocalId: number): DepartedMission => {

@@ -1,29 +1,29 @@
 /** Answers the calls about the missions that the player flies. */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
 import { type CheckRideServices, createCheckRides } from './checkRideCalls.ts';
-import { createMissionCrewDeparture, type DepartureServices } from './departure.ts';
-import { createMissionLeaseBind, type LeaseBindingServices } from './leaseBinding.ts';
-import { createMissionEnds, type MissionEndServices } from './missionEnds.ts';
+import { createMissionDepartureHandler, type DepartureServices } from './departure.ts';
+import { createMissionAircraftReservation, type MissionAircraftReservationServices } from './missionAircraftReservation.ts';
 import { createMissionOffers, type MissionOfferServices } from './missionOffers.ts';
+import { createMissionServerLog } from './missionServerLog.ts';
 import { createMissionSettlement, type MissionSettlementServices } from './missionSettlement.ts';
-import { createMissionTrace } from './missionTrace.ts';
 import { createMissionSaveHandler, type SaveMissionServices } from './saveMission.ts';
+import { createUnpaidMissionEnding, type UnpaidMissionEndingServices } from './unpaidMissionEnding.ts';
 
 type MissionHandlerServices = CheckRideServices &
   DepartureServices &
-  LeaseBindingServices &
-  Omit<MissionEndServices, 'ownsCurrentSave'> &
+  MissionAircraftReservationServices &
+  Omit<UnpaidMissionEndingServices, 'ownsCurrentSave'> &
   Omit<MissionOfferServices, 'missionTrace'> &
   Omit<MissionSettlementServices, 'missionTrace'> &
   SaveMissionServices & { readonly desktop: Pick<Desktop, 'packaged' | 'folders'> };
 
 export const createMissionHandlers = (services: MissionHandlerServices) => {
   const { ownsCanonicalSave, authorityStatus, desktop, diagnostics } = services;
-  const missionTrace = createMissionTrace({ packaged: desktop.packaged, wlAudit: diagnostics.wlAudit });
+  const missionTrace = createMissionServerLog({ packaged: desktop.packaged, wlAudit: diagnostics.wlAudit });
   const offers = createMissionOffers({ ...services, missionTrace });
   const settlement = createMissionSettlement({ ...services, missionTrace });
-  const ends = createMissionEnds({
+  const ends = createUnpaidMissionEnding({
     ...services,
     ownsCurrentSave: () => authorityStatus().phase === 'READY' && ownsCanonicalSave(),
   });
@@ -31,13 +31,13 @@ export const createMissionHandlers = (services: MissionHandlerServices) => {
   return {
     handlers: {
       'gamestate:save-active-mission': createMissionSaveHandler(services),
-      'v1:mission-crew-departure': createMissionCrewDeparture(services),
-      'v1:mission-lease-bind': createMissionLeaseBind(services),
+      'v1:mission-crew-departure': createMissionDepartureHandler(services),
+      'v1:mission-lease-bind': createMissionAircraftReservation(services),
       ...offers.handlers,
       ...settlement.handlers,
       ...ends.handlers,
       ...checkRides.handlers,
-    } satisfies Partial<Handlers>,
+    } satisfies Partial<PageCallHandlers>,
     retrySenders: {
       MISSION_ACCEPTANCE: offers.retryAcceptance,
       PLAYER_FLIGHT_PREPARE: settlement.retryPrepare,

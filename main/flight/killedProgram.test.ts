@@ -1,17 +1,17 @@
 import { randomUUID } from 'node:crypto';
 import { setTimeout as wait } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
-import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/memory/memoryDesktop.ts';
+import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/memory/simulatedDesktop.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { startTestBackend, usePortFile } from '../simulator/testBackend.ts';
-import { copyComputer, startRelay } from '../sync/testKill.ts';
+import { replacePortFile, startTestBackend } from '../simulator/testBackend.ts';
+import { copyComputer, startProxyServer } from '../sync/testKill.ts';
 import { startTestProgram } from '../sync/testProgram.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
 const sandbox = await startTestSandbox();
 
 test('a flight is paid exactly once, at whatever moment the program is killed', async () => {
-  usePortFile();
+  replacePortFile();
   const backend = await startTestBackend();
   const anna = randomUUID();
 
@@ -24,7 +24,7 @@ test('a flight is paid exactly once, at whatever moment the program is killed', 
       disk = copyComputer(machine);
       line.cut();
     };
-    const line = await startRelay(sandbox.address, (path) => {
+    const line = await startProxyServer(sandbox.address, (path) => {
       if (path.startsWith('/v1/missions/')) moment();
     });
     const game = await startTestProgram({ ...sandbox, address: line.address }, machine, /start the simulator/);

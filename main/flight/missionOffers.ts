@@ -2,7 +2,7 @@
  * Makes the server sign mission offers, and turns an accepted offer into the active mission. An offer is accepted only once, even
  * if answers are lost or the program is restarted.
  */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { MissionAcceptanceInput } from '../../bridge/v1/missions.ts';
 import { buildSpentCoupons, type ChosenCoupons, type SpentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
@@ -22,7 +22,7 @@ import { operationIds, signOffersFingerprint } from '../serverLink/operationIds.
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
-import { fieldsOf, textOf } from '../untypedFields.ts';
+import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
 import {
   type AcceptedMissionServices,
   createAcceptedMissionWriter,
@@ -30,7 +30,7 @@ import {
   readMissionUnderWay,
 } from './acceptedMission.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
-import type { MissionTrace } from './missionTrace.ts';
+import type { MissionServerLog } from './missionServerLog.ts';
 
 type ServerServices =
   'v1Caller' | 'pendingQueue' | 'runDurableMissionAcceptance' | 'discardEndedCheckRideAcceptances' | 'pushPendingSettlementCount';
@@ -39,7 +39,7 @@ export interface MissionOfferServices
   extends AcceptedMissionServices,
     Pick<GameServerClient, ServerServices>,
     Pick<SharedServices, 'requestContext' | 'pushToWindow'> {
-  readonly missionTrace: MissionTrace;
+  readonly missionTrace: MissionServerLog;
   readonly accountRequests: () => readonly PendingRequest[];
 }
 
@@ -47,7 +47,7 @@ type OfferChannel =
   'v1:mission-sign-offers' | 'v1:mission-consume-items' | 'v1:mission-accept-with-items' | 'v1:mission-acceptance-status';
 
 interface MissionOffers {
-  readonly handlers: Pick<Handlers, OfferChannel>;
+  readonly handlers: Pick<PageCallHandlers, OfferChannel>;
   readonly retryAcceptance: RetrySender;
 }
 
@@ -93,7 +93,7 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
 
   const acceptWithItems = async (given: unknown): Promise<MissionAcceptanceState> => {
     const input = fieldsOf(given) as Partial<MissionAcceptanceInput>;
-    const missionId = textOf(input.missionId);
+    const missionId = textOrEmpty(input.missionId);
     const fail = (code: string, acceptanceId = ''): MissionAcceptanceState => ({
       state: 'FAILED',
       acceptanceId,
@@ -104,11 +104,11 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
     if (accountId === null) return fail('UNAUTHORIZED');
 
     const payload: AcceptancePayload = {
-      offer_token: textOf(input.offerToken),
+      offer_token: textOrEmpty(input.offerToken),
       ...readCoupons(input),
       mission_id: missionId,
-      mission_json: textOf(input.missionJson),
-      progress_json: textOf(input.progressJson),
+      mission_json: textOrEmpty(input.missionJson),
+      progress_json: textOrEmpty(input.progressJson),
       underground_email_id: input.undergroundEmailId ?? null,
     };
     // A mission that can never be stored must not be queued, because it would keep the player from accepting any other.
@@ -142,7 +142,8 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
     try {
       services.discardEndedCheckRideAcceptances();
       const queued = queuedAcceptance(accountId);
-      if (queued) return { state: 'PENDING', acceptanceId: queued.id, missionId: textOf(fieldsOf(queued.payload).mission_id) };
+      if (queued)
+        return { state: 'PENDING', acceptanceId: queued.id, missionId: textOrEmpty(fieldsOf(queued.payload).mission_id) };
       const mission = readMissionUnderWay(save.getGameStateDb());
       if (typeof mission?.id !== 'string' || typeof mission.token !== 'string') return { state: 'NONE' };
       const acceptanceId = operationIds.accept(mission.token);
@@ -184,4 +185,4 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
 };
 
 const readCoupons = (input: Partial<ChosenCoupons>): SpentCoupons =>
-  buildSpentCoupons((coupon) => textOf(input[`${coupon}ItemId`]) || null);
+  buildSpentCoupons((coupon) => textOrEmpty(input[`${coupon}ItemId`]) || null);

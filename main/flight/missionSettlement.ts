@@ -2,7 +2,7 @@
  * Gets the pay for a flight in two steps: the server prices the flight after the landing, and pays when the player completes the
  * mission. Both requests are repeated until they are answered, and take effect only once.
  */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { MissionPrepareInput, PrepareStatus } from '../../bridge/v1/missions.ts';
 import type { FlightPriceRequest } from '../../rules/records/server/missionCalls.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
@@ -18,13 +18,13 @@ import { serverFailureOf } from '../serverLink/serverFailure.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import { storedFlightCrashed } from './aircraftCrash.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
-import type { MissionTrace } from './missionTrace.ts';
+import type { MissionServerLog } from './missionServerLog.ts';
 import {
   buildCanonicalCompletePayload,
   frozenMissionXpSeconds,
   recordMissionPrepareReady,
   recordSettlementRefused,
-} from './preparedSettlement.ts';
+} from './storedFlightPrice.ts';
 
 export interface MissionSettlementServices
   extends Pick<
@@ -32,13 +32,13 @@ export interface MissionSettlementServices
       'v1Caller' | 'pendingQueue' | 'operationFlights' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'
     >,
     Pick<SharedServices, 'save' | 'requestContext' | 'diagnostics' | 'pushToWindow'> {
-  readonly missionTrace: MissionTrace;
+  readonly missionTrace: MissionServerLog;
 }
 
 type SettlementChannel = 'v1:mission-prepare-complete' | 'v1:mission-prepare-status' | 'v1:mission-complete';
 
 interface MissionSettlement {
-  readonly handlers: Pick<Handlers, SettlementChannel>;
+  readonly handlers: Pick<PageCallHandlers, SettlementChannel>;
   readonly retryPrepare: RetrySender;
   readonly retryComplete: RetrySender;
 }

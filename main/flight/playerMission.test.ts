@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 
 const discardEndedCheckRideAcceptances = vi.fn();
 const maintenanceWritesFrozen = vi.fn(() => false);
-let page: ReturnType<typeof createPlayedSave>;
+let page: ReturnType<typeof createSaveWithPage>;
 
 const flying = { phase: 'IN_FLIGHT', mission: true, progress: true };
 const nothing = { phase: 'IDLE', mission: false, progress: false };
@@ -19,7 +19,7 @@ const readMission = () => {
 
 beforeEach(() => {
   discardEndedCheckRideAcceptances.mockReset();
-  page = createPlayedSave({ discardEndedCheckRideAcceptances, maintenanceWritesFrozen });
+  page = createSaveWithPage({ discardEndedCheckRideAcceptances, maintenanceWritesFrozen });
   page.gameState.exec(
     `INSERT INTO user_status (id, active_mission_phase, active_mission_progress_json) VALUES (1, 'IN_FLIGHT', '{}')`,
   );

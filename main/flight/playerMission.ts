@@ -1,16 +1,16 @@
 /** Clears the player's stored mission, and starts and ends check rides. */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import { flightStageOf } from '../../rules/flight/flightStage.ts';
 import { auditDeltaChecks } from '../diagnostics/auditChecks.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
-import type { RunCrewLocalWrite } from '../save/channels/crewWrite.ts';
+import type { RunCrewEdit } from '../save/channels/crewEditRunner.ts';
 import { endStoredCheckRide, storeCheckRideStatus } from '../save/checkRides.ts';
 import { applyRendererUserStatus } from '../save/columnAuthority.ts';
 import { upsertAircraft } from '../save/gameState/fleet.ts';
 import { clearStoredMission, readLocalActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
 
 export interface PlayerMissionServices extends Pick<SharedServices, 'save' | 'requestContext' | 'diagnostics'> {
-  readonly runCrewLocalWrite: RunCrewLocalWrite;
+  readonly runCrewLocalWrite: RunCrewEdit;
   /**
    * True once the player's flight is being settled because the game server will shut down. From then on, the flight must not
    * change.
@@ -20,7 +20,7 @@ export interface PlayerMissionServices extends Pick<SharedServices, 'save' | 're
   readonly discardEndedCheckRideAcceptances: () => void;
 }
 
-type Cleared = Parameters<Handlers['gamestate:clear-active-mission']>;
+type Cleared = Parameters<PageCallHandlers['gamestate:clear-active-mission']>;
 
 export const createPlayerMissionHandlers = (services: PlayerMissionServices) => {
   const { save, requestContext, runCrewLocalWrite, diagnostics } = services;
@@ -78,5 +78,5 @@ export const createPlayerMissionHandlers = (services: PlayerMissionServices) => 
     'gamestate:fail-check-ride': endLocalCheckRide,
     // The mission can be cleared although its crew is locked, because this is what releases the crew.
     'gamestate:clear-active-mission': (...cleared) => runCrewLocalWrite(() => clearActiveMission(...cleared)),
-  } satisfies Partial<Handlers>;
+  } satisfies Partial<PageCallHandlers>;
 };

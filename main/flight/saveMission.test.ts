@@ -5,10 +5,10 @@ import type { ServerSettlement, StoredMissionProgress } from '../../rules/record
 import { createSimulatorState } from '../diagnostics/simulatorState.ts';
 import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
 import { readStoredMissionCrewState, storeMission } from '../save/storedMission.ts';
-import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { createAcceptedMissionWriter } from './acceptedMission.ts';
-import { recordMissionPrepareReady } from './preparedSettlement.ts';
 import { createMissionSaveHandler, type SaveMissionServices } from './saveMission.ts';
+import { recordMissionPrepareReady } from './storedFlightPrice.ts';
 
 const mission = { id: 'm', token: 't', selectedAircraftId: 1 } as ActiveMission;
 const crewSnapshot: CrewSnapshot = {
@@ -24,7 +24,7 @@ const crewSnapshot: CrewSnapshot = {
 };
 
 /** Simulates a crew change that lasts until the returned function is called. Until then, no mission can be saved. */
-const changeCrews = ({ missionCrewCoordinator }: Pick<ReturnType<typeof createPlayedSave>, 'missionCrewCoordinator'>) => {
+const changeCrews = ({ missionCrewCoordinator }: Pick<ReturnType<typeof createSaveWithPage>, 'missionCrewCoordinator'>) => {
   let end = (): void => undefined;
   const change = new Promise<void>((resolve) => {
     end = resolve;
@@ -34,7 +34,7 @@ const changeCrews = ({ missionCrewCoordinator }: Pick<ReturnType<typeof createPl
 };
 
 const createFlight = (phase: MissionPhase, progress: StoredMissionProgress = {}) => {
-  const played = createPlayedSave();
+  const played = createSaveWithPage();
   const { gameState: db, clock } = played;
   db.exec('INSERT INTO user_status (id) VALUES (1)');
   storeMission(db, { ...mission, crewSnapshot }, phase, progress);

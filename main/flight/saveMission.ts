@@ -1,19 +1,19 @@
 /** Stores the active mission. The page sends it whenever something about the mission changes. */
 import type { Database } from 'better-sqlite3';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
-import { storedMission, storedProgress } from '../../rules/records/missionShapes.ts';
-import { readStored } from '../../rules/valueShapes.ts';
+import { activeMissionShape, missionProgressShape } from '../../rules/records/missionShapes.ts';
+import { parseStoredJson } from '../../rules/valueShapes.ts';
 import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import { isCurrentCheckRide, withoutCheckRideAircraft } from '../save/checkRides.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
 import { readStoredMissionCrewState, type StoredMission, storeMission } from '../save/storedMission.ts';
-import { numberOrText } from '../untypedFields.ts';
-import { mergeMissionCrewForSave } from './mergeCrew.ts';
+import { numberOrTextAsText } from '../untypedFields.ts';
 import { mergeFlightSafetyProgress } from './mergeProgress.ts';
+import { mergeMissionCrewForSave } from './mergeStoredMission.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 import { confirmNewStoredMissionCrew, type NewMissionCrewServices } from './newMissionCrew.ts';
 import { type AircraftMatching, recognizeTakeoffFuelAircraft } from './takeoffAircraft.ts';
@@ -47,7 +47,7 @@ interface SentMission {
 const withoutFailure = (progress: StoredMissionProgress | null): StoredMissionProgress | null =>
   progress && { ...progress, flightValidation: { ...progress.flightValidation, invalidated: false } };
 
-export const createMissionSaveHandler = (services: SaveMissionServices): Handlers['gamestate:save-active-mission'] => {
+export const createMissionSaveHandler = (services: SaveMissionServices): PageCallHandlers['gamestate:save-active-mission'] => {
   const { save, requestContext, diagnostics, clock } = services;
 
   const store = (sent: SentMission): boolean | { readonly readySettlement: ServerSettlement } => {
@@ -95,7 +95,7 @@ export const createMissionSaveHandler = (services: SaveMissionServices): Handler
     try {
       diagnostics.aircraftAudit.recordAircraftOperation('PLAYER_MISSION_STATE_CHANGED', {
         aircraft_instance_id: readMissionAircraft(db, mission.selectedAircraftId).instanceId,
-        mission_id: numberOrText(mission.id) || null,
+        mission_id: numberOrTextAsText(mission.id) || null,
         from_icao: mission.departure ?? null,
         to_icao: mission.arrival ?? null,
         player_mission_phase_before: before.phase,
@@ -109,9 +109,9 @@ export const createMissionSaveHandler = (services: SaveMissionServices): Handler
   return async (missionJson, phase, progressJson) => {
     if (services.maintenanceWritesFrozen()) return false;
     const sample = phase === 'IN_FLIGHT' ? diagnostics.simulatorState.departureGroundSample : null;
-    const mission = readStored(missionJson, storedMission);
+    const mission = parseStoredJson(missionJson, activeMissionShape);
     if (!mission?.id && !mission?.token) return false;
-    const sent = { phase, sample, at: clock.now(), mission, progress: readStored(progressJson, storedProgress) };
+    const sent = { phase, sample, at: clock.now(), mission, progress: parseStoredJson(progressJson, missionProgressShape) };
     const context = requestContext.capture();
     return services.missionCrewCoordinator.run(() =>
       requestContext.isCurrent(context) ? requestContext.run(() => store(sent), context) : false,

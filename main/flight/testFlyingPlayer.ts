@@ -3,7 +3,7 @@
  * the mission in the save.
  */
 import { expect, vi } from 'vitest';
-import { exampleProposal } from '../../gameServer/testFlight.ts';
+import { exampleProposal } from '../../gameServer/testFlightRequests.ts';
 import { exampleTelemetry as sample } from '../../rules/flight/testTelemetry.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';

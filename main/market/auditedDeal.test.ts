@@ -4,13 +4,13 @@ import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { createAircraftAudit } from '../diagnostics/aircraftAudit.ts';
 import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
-import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { runAuditedDeal } from './auditedDeal.ts';
 
 test('the audit log shows whether the player has sold an aircraft or returned a leased one', async () => {
   const directory = mkdtempSync(path.join(tmpdir(), 'trail-'));
   onTestFinished(() => rmSync(directory, { recursive: true }));
-  const db = createPlayedSave().gameState;
+  const db = createSaveWithPage().gameState;
   db.exec("INSERT INTO owned_aircraft (id, aircraft_id, server_instance_id) VALUES (1, 'SP001', 'a-1')");
   const aircraftAudit = createAircraftAudit({ directory, openGameState: () => db });
   const services = { save: { getGameStateDb: () => db }, diagnostics: { ...createSilentDiagnostics(), aircraftAudit } };

@@ -3,10 +3,10 @@ import type { LateAnswer, LateAnswerCall } from '../../bridge/v1/lateAnswers.ts'
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
-import type { DealFields, DealName } from '../diagnostics/aircraftEvents.ts';
+import type { DealFields, DealName } from '../diagnostics/aircraftAuditEvents.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
-import { fieldsOf, textOf } from '../untypedFields.ts';
+import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
 
 export type DealAuditServices = Pick<SharedServices, 'save' | 'diagnostics'>;
 
@@ -68,13 +68,13 @@ const lateDeals: Readonly<Partial<Record<LateAnswerCall, DealName>>> = {
 };
 
 /** Adds a late answer to the audit log, which until now only says that the deal got no answer. */
-export const recordLateDeal = ({ aircraftAudit }: DealAuditServices['diagnostics'], answer: LateAnswer): void => {
+export const recordLateDealAnswer = ({ aircraftAudit }: DealAuditServices['diagnostics'], answer: LateAnswer): void => {
   const name = lateDeals[answer.call];
   if (!name) return;
   const { instance_id, aircraft_type_id, pickup_icao, registration } = fieldsOf(answer.request);
   const bought = fieldsOf('data' in answer ? fieldsOf(answer.data).aircraft : null).instance_id;
   const about: DealFields = {
-    aircraft_instance_id: textOf(bought) || textOf(instance_id) || null,
+    aircraft_instance_id: textOrEmpty(bought) || textOrEmpty(instance_id) || null,
     ...(typeof aircraft_type_id === 'string' && { aircraft_id: aircraft_type_id }),
     ...(typeof pickup_icao === 'string' && { acquisition_icao: pickup_icao }),
     ...(typeof registration === 'string' && { registration }),

@@ -3,7 +3,7 @@
  * gives them.
  */
 import type { Database } from 'better-sqlite3';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { AircraftIdPair } from '../../bridge/v1/state.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { OldSaveAircraft } from '../../rules/records/server/accountCalls.ts';
@@ -20,7 +20,7 @@ export const createFleetUploadHandlers = ({
   v1Caller,
   save,
   pushToWindow,
-}: FleetUploadServices): Pick<Handlers, 'v1:aircraft-import' | 'v1:aircraft-link-instance'> => {
+}: FleetUploadServices): Pick<PageCallHandlers, 'v1:aircraft-import' | 'v1:aircraft-link-instance'> => {
   /** Stores the server's ids of aircraft. If that fails, the next import gets the same ids and tries again. */
   const link = (updates: readonly AircraftIdPair[]): void => {
     if (updates.length === 0) return;

@@ -1,5 +1,5 @@
 /** Answers the page's calls about the aircraft market, the airports' shops and the company's own aircraft and items. */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import { createFleetUploadHandlers, type FleetUploadServices } from './fleetUpload.ts';
 import { createItemTradeHandlers, type ItemTradeServices } from './itemTrade.ts';
 import { createNewAircraftHandlers, type NewAircraftServices } from './newAircraft.ts';
@@ -20,6 +20,6 @@ export const createMarketHandlers = (services: MarketServices) => {
     ...used.handlers,
     ...createItemTradeHandlers(services),
     ...createFleetUploadHandlers(services),
-  } satisfies Partial<Handlers>;
+  } satisfies Partial<PageCallHandlers>;
   return { handlers, retrySenders: { USED_MARKET_PURCHASE: used.retryPurchase } };
 };

@@ -1,5 +1,5 @@
 /** Buys and sells items at an airport's shop. The page is told of a success only when the save shows the result. */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { ServerEconomy, ServerItem } from '../../rules/records/server/company.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
@@ -21,7 +21,7 @@ interface Traded {
   readonly inventory: readonly ServerItem[];
 }
 
-export const createItemTradeHandlers = (services: ItemTradeServices): Pick<Handlers, ItemChannel> => {
+export const createItemTradeHandlers = (services: ItemTradeServices): Pick<PageCallHandlers, ItemChannel> => {
   const { v1Caller, save, clock } = services;
   const applyServerInventory = (items: readonly ServerItem[]): boolean => {
     try {

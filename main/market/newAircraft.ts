@@ -2,9 +2,9 @@
  * Buys or leases new aircraft. If an answer was lost, the request is repeated with its first registration: with another one, the
  * player would get and pay for a second aircraft.
  */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { LeaseReservation } from '../../bridge/v1/fleet.ts';
-import { leaseWish, purchaseWish } from '../../rules/wishes.ts';
+import { leaseWish, purchaseWish } from '../../rules/wishStrings.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import { reserveLeaseConfirmation } from '../serverLink/requestIdentity.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
@@ -69,7 +69,7 @@ export const createNewAircraftHandlers = (services: NewAircraftServices) => {
     });
   };
 
-  const handlers: Pick<Handlers, NewAircraftChannel> = {
+  const handlers: Pick<PageCallHandlers, NewAircraftChannel> = {
     'v1:aircraft-purchase': async (typeId, { pickupIcao, registration, discountItemId }) => {
       const isWhole = [typeId, pickupIcao, registration].every(isPart) && (!discountItemId || isPart(discountItemId));
       if (!isWhole) return { ...localFailure('INVALID_REQUEST', false), status: 400 };

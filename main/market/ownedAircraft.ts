@@ -1,9 +1,9 @@
 /** Sells the company's aircraft, returns leased ones, and renews their leases. */
 import type { Database } from 'better-sqlite3';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import type { PendingRequest } from '../../rules/records/server/result.ts';
-import { releaseAiDispatchIntent } from '../autonomous/dispatchIntents.ts';
+import { releaseAiDispatchIntent } from '../autonomous/cancelPlannedTakeOff.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
@@ -37,7 +37,7 @@ export const createOwnedAircraftHandlers = (services: OwnedAircraftServices) => 
     () =>
       guardAircraftHubReturnConflict(save.getGameStateDb(), accountRequests(), [instanceId], true) ?? undefined;
 
-  const handlers: Pick<Handlers, OwnAircraftChannel> = {
+  const handlers: Pick<PageCallHandlers, OwnAircraftChannel> = {
     'v1:aircraft-sell': async (instance_id) =>
       runAuditedDeal(services, {
         name: 'AIRCRAFT_SALE',

@@ -2,7 +2,7 @@
  * Buys used aircraft from the listings in the save. A purchase is queued before it is sent, so that no crash can lose it. Its
  * listing is deleted once the server has agreed.
  */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { UsedPurchase } from '../../bridge/v1/fleet.ts';
 import type { UsedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
@@ -76,7 +76,7 @@ export const createUsedAircraftPurchases = (services: UsedAircraftServices) => {
     return isShown ? undefined : localFailure('USED_LISTING_MISMATCH', false);
   };
 
-  const handlers: Pick<Handlers, 'v1:market-used-list' | 'v1:market-used-purchase'> = {
+  const handlers: Pick<PageCallHandlers, 'v1:market-used-list' | 'v1:market-used-purchase'> = {
     'v1:market-used-list': (region) => v1Caller.get('marketUsedList', { region }),
     'v1:market-used-purchase': async (wish) => {
       const { listingId } = wish;

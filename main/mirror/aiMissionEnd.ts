@@ -4,9 +4,9 @@ import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import { persistAiCompletionReceipt } from '../save/completionReceipt.ts';
+import { persistAiCompletionReceipt } from '../save/crewMissionReceipts.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
-import { applyMirrorRow, type MirrorFields } from './mirrorRows.ts';
+import { applyMirrorRow, type ChangedColumns } from './mirrorRows.ts';
 
 export interface AiMissionEndServices {
   readonly maintenanceOverdue?: (aircraft: OwnedAircraftRow) => boolean;
@@ -18,7 +18,7 @@ export interface AiMissionEndServices {
  * Returns the aircraft's columns after a hired crew's mission. `mustWait` is true when the next flight needs the player's
  * approval.
  */
-export const afterMissionFields = (aircraft: OwnedAircraftRow, mustWait: boolean): MirrorFields<'owned_aircraft'> => {
+export const aircraftFieldsAfterMission = (aircraft: OwnedAircraftRow, mustWait: boolean): ChangedColumns<'owned_aircraft'> => {
   const isWornOut = (aircraft.remaining_life_hours ?? 1) <= 0;
   const isAwaited = mustWait || aircraft.hub_move_reserved === 1 || aircraft.wait_after_mission === 1;
   return {
@@ -64,11 +64,11 @@ export const endAiMission = (
     if (isFlying) {
       applyMirrorRow(db, 'owned_aircraft', id, { ai_status: 'ON_MISSION_AI', dispatch_countdown_until: null });
     } else if (state === 'REMOVE') {
-      applyMirrorRow(db, 'owned_aircraft', id, { ...afterMissionFields(aircraft, true), hub_move_reserved: 0 });
+      applyMirrorRow(db, 'owned_aircraft', id, { ...aircraftFieldsAfterMission(aircraft, true), hub_move_reserved: 0 });
     } else {
       if (aircraft.wait_after_mission) onWaitAfterMission?.(id, sessionId);
       const mustWait = isLeaseExpired(aircraft, now) || (maintenanceOverdue?.(aircraft) ?? false);
-      applyMirrorRow(db, 'owned_aircraft', id, afterMissionFields(aircraft, mustWait));
+      applyMirrorRow(db, 'owned_aircraft', id, aircraftFieldsAfterMission(aircraft, mustWait));
     }
   }
   return state === 'DONE' && !isFlying && aircraft.hub_move_reserved === 1 ? aircraft : null;

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import type { ActiveMission, CrewSnapshot, MissionPhase } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
-import { reconcileMissionCrew, type SeatedEmployee } from './confirmCrew.ts';
+import { type CrewCandidate, reconcileMissionCrew } from './confirmCrew.ts';
 
 const mission = { id: 'm', token: 'offer', selectedAircraftId: 1 } as ActiveMission;
-const seated = (hired_id: number, pilot_slot: SeatedEmployee['pilot_slot'], changes: Partial<SeatedEmployee> = {}) =>
+const seated = (hired_id: number, pilot_slot: CrewCandidate['pilot_slot'], changes: Partial<CrewCandidate> = {}) =>
   ({
     hired_id,
     server_instance_id: `p${hired_id}`,
@@ -29,7 +29,7 @@ const confirmed: CrewSnapshot = {
 interface Case {
   readonly mission?: Partial<ActiveMission>;
   readonly phase?: MissionPhase;
-  readonly staff?: readonly SeatedEmployee[];
+  readonly staff?: readonly CrewCandidate[];
   readonly progress?: StoredMissionProgress;
   readonly instance?: string | null;
 }

@@ -13,7 +13,7 @@ import {
 } from '../save/crewSnapshot.ts';
 import { persistMissionCrew, readStoredMissionCrewState } from '../save/storedMission.ts';
 
-export type SeatedEmployee = Pick<
+export type CrewCandidate = Pick<
   HiredEmployeeRow,
   'hired_id' | 'server_instance_id' | 'assigned_aircraft_id' | 'pilot_slot' | 'role' | 'status'
 >;
@@ -45,7 +45,7 @@ export const reconcileMissionCrew = (
   mission: ActiveMission,
   phase: MissionPhase,
   aircraft: readonly Pick<OwnedAircraftRow, 'id' | 'server_instance_id'>[],
-  employees: readonly SeatedEmployee[],
+  employees: readonly CrewCandidate[],
   progress: StoredMissionProgress | null,
 ): CrewConfirmation => {
   if (!isGeneralCrewMission(mission)) return { ok: true, mission };
@@ -97,7 +97,7 @@ export const reconcileStoredMissionCrew = (db: Database, serverEmployees?: reado
     .prepare<[], Pick<OwnedAircraftRow, 'id' | 'server_instance_id'>>('SELECT id, server_instance_id FROM owned_aircraft')
     .all();
   const employees = db
-    .prepare<[], SeatedEmployee>(
+    .prepare<[], CrewCandidate>(
       'SELECT hired_id, server_instance_id, assigned_aircraft_id, pilot_slot, role, status FROM hired_employees',
     )
     .all();

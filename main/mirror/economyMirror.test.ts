@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
-import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { createEconomyMirror } from './economyMirror.ts';
 
 const economyOf = (version: number): ServerEconomy => ({
@@ -18,7 +18,7 @@ const economyOf = (version: number): ServerEconomy => ({
 });
 
 test('an older balance never replaces a newer one, unless the account has changed', () => {
-  const { gameState, read, requestContext, signIn } = createPlayedSave();
+  const { gameState, read, requestContext, signIn } = createSaveWithPage();
   gameState.exec('INSERT INTO user_status (id) VALUES (1)');
   const getGameStateDb = vi.fn(() => gameState);
   const { applyEconomyMirrorOutcome } = createEconomyMirror({ getGameStateDb }, requestContext);
@@ -48,7 +48,7 @@ test('an older balance never replaces a newer one, unless the account has change
 });
 
 test('money and progress from the server are ignored if a part is missing or invalid', () => {
-  const { gameState, read, requestContext } = createPlayedSave();
+  const { gameState, read, requestContext } = createSaveWithPage();
   gameState.exec('INSERT INTO user_status (id, balance) VALUES (1, 500)');
   const { applyEconomyMirrorOutcome } = createEconomyMirror({ getGameStateDb: () => gameState }, requestContext);
   const { balance: _, ...withoutBalance } = economyOf(9);

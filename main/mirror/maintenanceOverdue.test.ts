@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { localAircraftMaintenanceOverdue } from './maintenanceOverdue.ts';
 import { insertMirrorRow } from './mirrorRows.ts';
 import { setHub } from './movementCommit.ts';
 
 test.each(['[{"sk', '{}', '[null]'])('a mechanic with unreadable skills counts as one without skills (skills: %s)', (skills) => {
-  const { gameState: db, reference } = createPlayedSave();
+  const { gameState: db, reference } = createSaveWithPage();
   const mechanic = {
     employee_id: 'MEC999',
     role: 'MECHANIC',

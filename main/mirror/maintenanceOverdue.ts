@@ -3,8 +3,8 @@ import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
-import { employeeSkill } from '../../rules/records/staffShapes.ts';
-import { fittingEntries, readStored } from '../../rules/valueShapes.ts';
+import { employeeSkillShape } from '../../rules/records/staffShapes.ts';
+import { fittingEntries, parseStoredJson } from '../../rules/valueShapes.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
 import { rebuildSkillsFromMaster } from '../save/staffSkills.ts';
 
@@ -17,6 +17,9 @@ export const localAircraftMaintenanceOverdue = (
   const mechanics = db
     .prepare<[], HiredEmployeeRow>("SELECT * FROM hired_employees WHERE role = 'MECHANIC'")
     .all()
-    .map((row) => ({ ...row, skills: readStored(rebuildSkillsFromMaster(catalogue, row), fittingEntries(employeeSkill)) ?? [] }));
+    .map((row) => ({
+      ...row,
+      skills: parseStoredJson(rebuildSkillsFromMaster(catalogue, row), fittingEntries(employeeSkillShape)) ?? [],
+    }));
   return aircraftMaintenanceStatus(aircraft, mechanics, readMainHub(db)).overdue;
 };

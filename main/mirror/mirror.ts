@@ -4,13 +4,13 @@ import type { SharedServices } from '../ground/sharedServices.ts';
 import { hasPendingAiStart, pendingRelocations } from '../save/pendingMoves.ts';
 import { reconcileStoredMissionCrew } from './confirmCrew.ts';
 import { createEconomyMirror } from './economyMirror.ts';
+import { createMaintenanceSessions } from './maintenanceSessions.ts';
 import { createMovementProjections } from './movementProjection.ts';
-import { createAuditedCommit } from './replyAudits.ts';
-import { createTrustedCommit, type TrustedCommitServices } from './trustedCommit.ts';
-import { createWorkshopSessions } from './workshopSessions.ts';
+import { createAuditedReplyMirror } from './replyAudits.ts';
+import { createReplyMirror, type ReplyMirrorServices } from './replyMirror.ts';
 
 interface MirrorServices
-  extends Pick<TrustedCommitServices, 'save' | 'reference' | 'mailbox' | 'pushToWindow' | 'clock'>,
+  extends Pick<ReplyMirrorServices, 'save' | 'reference' | 'mailbox' | 'pushToWindow' | 'clock'>,
     Pick<SharedServices, 'requestContext' | 'diagnostics'> {
   /** Returns the open requests of all accounts. */
   readonly pendingRequests: () => readonly (PendingRequest & { readonly accountId: string | null })[];
@@ -37,7 +37,7 @@ export const createMirror = (services: MirrorServices) => {
    */
   const shownRequests = new Set<string>();
   const mirror = {
-    ...createWorkshopSessions(),
+    ...createMaintenanceSessions(),
     movesBeingSent,
     shownRequests,
     ...economyMirror,
@@ -54,9 +54,9 @@ export const createMirror = (services: MirrorServices) => {
   };
   return {
     ...mirror,
-    commitTrustedMovementResponse: createAuditedCommit(
+    commitTrustedMovementResponse: createAuditedReplyMirror(
       services.diagnostics.wlAudit,
-      createTrustedCommit({ ...services, ...mirror }),
+      createReplyMirror({ ...services, ...mirror }),
     ),
     /** Determines the crew of the player's mission again. To be called after the server has refused a crew change. */
     restoreMissionCrew: (): void => {

@@ -1,11 +1,11 @@
 /** Writes the server's values into the rows of the save, even into columns that the page isn't allowed to write. */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { ColumnValues } from '../../rules/records/columns.ts';
+import type { ColumnValues } from '../../rules/records/columnTypes.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { insertColumns, requireColumns } from '../save/columnAuthority.ts';
-import { hiredEmployeeWriters, ownedAircraftWriters, userStatusWriters } from '../save/columnWriters.ts';
+import { aircraftColumnOwners, employeeColumnOwners, userStatusColumnOwners } from '../save/columnOwners.ts';
 
 interface MirrorRows {
   readonly user_status: UserStatusRow;
@@ -15,14 +15,14 @@ interface MirrorRows {
 type MirrorTable = keyof MirrorRows;
 
 /** New values for the columns of a row. A column that is undefined stays as it is. */
-export type MirrorFields<Table extends MirrorTable> = {
+export type ChangedColumns<Table extends MirrorTable> = {
   readonly [Column in keyof MirrorRows[Table]]?: MirrorRows[Table][Column] | undefined;
 };
 
 const tables = {
-  user_status: { key: 'id', columns: userStatusWriters },
-  owned_aircraft: { key: 'id', columns: ownedAircraftWriters },
-  hired_employees: { key: 'hired_id', columns: hiredEmployeeWriters },
+  user_status: { key: 'id', columns: userStatusColumnOwners },
+  owned_aircraft: { key: 'id', columns: aircraftColumnOwners },
+  hired_employees: { key: 'hired_id', columns: employeeColumnOwners },
 } as const;
 
 /** Updates a row of the save. Throws when the save lacks the row. */
@@ -30,7 +30,7 @@ export const applyMirrorRow = <Table extends MirrorTable>(
   db: Database,
   table: Table,
   id: number,
-  fields: MirrorFields<Table>,
+  fields: ChangedColumns<Table>,
 ): void => {
   const values = definedFields(table, fields);
   const names = Object.keys(values);
@@ -42,7 +42,7 @@ export const applyMirrorRow = <Table extends MirrorTable>(
 };
 
 /** Returns the id of the new row. */
-export const insertMirrorRow = <Table extends MirrorTable>(db: Database, table: Table, fields: MirrorFields<Table>): number =>
+export const insertMirrorRow = <Table extends MirrorTable>(db: Database, table: Table, fields: ChangedColumns<Table>): number =>
   insertColumns(db, table, definedFields(table, fields));
 
 const definedFields = (table: MirrorTable, fields: object): ColumnValues => {

@@ -17,17 +17,17 @@ import { aircraftMovementFields } from './aircraftFields.ts';
 import { authoritativeEmployeeFields, type PartialServerEmployee } from './employeeFields.ts';
 import { finishReservedAiHubReturnAtHub } from './finishHubReturn.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from './localIds.ts';
-import { applyMirrorRow, type MirrorFields } from './mirrorRows.ts';
-import { companyFields } from './serverState.ts';
+import { applyMirrorRow, type ChangedColumns } from './mirrorRows.ts';
+import { companyFields } from './playerRowFromServer.ts';
 
 /** The changes to write into the save, in this order. If two of them set the same column, the later one counts. */
 export interface MovementCommitInput extends AiMissionEndServices {
-  readonly userFields?: MirrorFields<'user_status'> | undefined;
+  readonly userFields?: ChangedColumns<'user_status'> | undefined;
   readonly company?: ServerCompany | undefined;
   readonly movement?: ServerMovement | null | undefined;
   readonly aircraft?: readonly PartialServerAircraft[] | undefined;
   readonly employees?: readonly PartialServerEmployee[] | undefined;
-  readonly aircraftPatches?: readonly { readonly id: number; readonly fields: MirrorFields<'owned_aircraft'> }[];
+  readonly aircraftPatches?: readonly { readonly id: number; readonly fields: ChangedColumns<'owned_aircraft'> }[];
   readonly endedSessions?: readonly EndedAiMission[];
   /** Called when an aircraft that the player has ordered back to the hub has ended its mission there. */
   readonly onReservedHubReturn?: (aircraft: OwnedAircraftRow, sessionId: string) => void;

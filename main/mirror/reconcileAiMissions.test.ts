@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { exampleCrewReceipt as receipt } from '../../rules/autonomous/testCrewReceipt.ts';
+import { exampleCrewMissionReceipt as receipt } from '../../rules/autonomous/testCrewMissionReceipt.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
-import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { planAiReconcile } from './aiReconcilePlan.ts';
 import { applyAiReconcile } from './reconcileAiMissions.ts';
 
@@ -27,7 +27,7 @@ const sessionOf = (changes: Partial<ServerAiSession> = {}): ServerAiSession => (
 
 /** Creates a save with aircraft 1, its captain and the `known` missions. The returned `apply` updates them from `sessions`. */
 const reconcile = (known: readonly Partial<AiMissionRow>[], sessions: readonly ServerAiSession[]) => {
-  const { gameState: db, read } = createPlayedSave();
+  const { gameState: db, read } = createSaveWithPage();
   db.exec(`
     INSERT INTO owned_aircraft (id, aircraft_id, status, ai_status, server_instance_id) VALUES (1, 'SP002', '대기중', 'ON_MISSION_AI', 'a');
     INSERT INTO hired_employees (hired_id, employee_id, role, current_rating, server_instance_id) VALUES (7, 'PLT001', 'PILOT', '', 'p')`);

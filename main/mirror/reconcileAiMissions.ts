@@ -5,9 +5,9 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import { readLastSessionId } from '../save/aiMissionRows.ts';
-import { incrementAiCompletionCount, persistAiCompletionReceipt, readAiCompletionReceipt } from '../save/completionReceipt.ts';
-import { type AiMissionEndServices, afterMissionFields } from './aiMissionEnd.ts';
+import { readLastServerMissionId } from '../save/aiMissionRows.ts';
+import { incrementAiCompletionCount, persistAiCompletionReceipt, readAiCompletionReceipt } from '../save/crewMissionReceipts.ts';
+import { type AiMissionEndServices, aircraftFieldsAfterMission } from './aiMissionEnd.ts';
 import { applyMirrorRow } from './mirrorRows.ts';
 
 /** Writes everything or nothing. Throws when the save lacks the aircraft or the captain of a mission. */
@@ -142,8 +142,13 @@ const releaseLandedAircraft = (
     )
     .all();
   for (const aircraft of landed) {
-    applyMirrorRow(db, 'owned_aircraft', aircraft.id, afterMissionFields(aircraft, maintenanceOverdue?.(aircraft) ?? false));
-    const sessionId = aircraft.wait_after_mission ? readLastSessionId(db, aircraft.id) : null;
+    applyMirrorRow(
+      db,
+      'owned_aircraft',
+      aircraft.id,
+      aircraftFieldsAfterMission(aircraft, maintenanceOverdue?.(aircraft) ?? false),
+    );
+    const sessionId = aircraft.wait_after_mission ? readLastServerMissionId(db, aircraft.id) : null;
     const landedHere = sessions.find(
       ({ session_id, status, aircraft_instance_id, arr_icao }) =>
         session_id === sessionId &&

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { type AuditCheck, auditRequiredDelta } from '../diagnostics/auditChecks.ts';
 import { V1_MUTATIONS } from '../serverLink/changes.ts';
-import { createAuditedCommit } from './replyAudits.ts';
+import { createAuditedReplyMirror } from './replyAudits.ts';
 
 test.each([
   ['PASS', 'the price is taken from the balance', 1000, 603],
@@ -19,7 +19,7 @@ test.each([
         return 'OBSERVE' as const;
       },
     };
-    const commit = createAuditedCommit(wlAudit, () => {
+    const commit = createAuditedReplyMirror(wlAudit, () => {
       balance = after;
       return undefined;
     });

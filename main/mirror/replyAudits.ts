@@ -6,7 +6,7 @@ import {
   auditLastMaintenanceMapping,
   auditMechanicSkillSum,
   auditRequiredDelta,
-  dispatcherXp,
+  sumDispatcherXp,
 } from '../diagnostics/auditChecks.ts';
 import type { WlAudit } from '../diagnostics/wlAudit.ts';
 import { findCompanyChange } from '../serverLink/changes.ts';
@@ -42,13 +42,13 @@ const audits: { readonly [Change in AuditedChange]: Audit<MutationData<Change>> 
   aiMissionStart: {
     event: 'AI_START',
     check: ({ session }, before, after) => [
-      observe('dispatcher_xp_on_start', dispatcherXp(after) - dispatcherXp(before)),
+      observe('dispatcher_xp_on_start', sumDispatcherXp(after) - sumDispatcherXp(before)),
       observe('session', session),
     ],
   },
   aiMissionCancel: {
     event: 'AI_CANCEL',
-    check: (_, before, after) => [auditRequiredDelta(before, after, 'dispatcher_xp_on_cancel', 0, dispatcherXp)],
+    check: (_, before, after) => [auditRequiredDelta(before, after, 'dispatcher_xp_on_cancel', 0, sumDispatcherXp)],
   },
   aiMissionCollect: {
     event: 'AI_COLLECT',
@@ -89,7 +89,7 @@ const audits: { readonly [Change in AuditedChange]: Audit<MutationData<Change>> 
 type Commit = V1CallerServices['applyMutation'];
 
 /** Returns a function that does what `commit` does, and then checks the save. */
-export const createAuditedCommit =
+export const createAuditedReplyMirror =
   (wlAudit: Pick<WlAudit, 'auditSnapshot' | 'recordAuditEvent'>, commit: Commit): Commit =>
   (path, body, data, repeatedId) => {
     const name = findCompanyChange(path)?.name ?? '';

@@ -1,25 +1,25 @@
 /** Reads what a reply from the game server says about the company, no matter which request it answers. */
-import type { ServerAiSession, ServerFlight } from '../../rules/records/server/autonomousCalls.ts';
+import type { ServerAiSession, ServerCrewFlight } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerCalls } from '../../rules/records/server/calls.ts';
 import type {
   ServerAircraft,
   ServerCareer,
   ServerCompany,
-  ServerCrewGrowth,
   ServerEconomy,
   ServerEmployee,
+  ServerEmployeeProgress,
   ServerItem,
   ServerMovement,
 } from '../../rules/records/server/company.ts';
-import type { LeaseEnd } from '../../rules/records/server/missionCalls.ts';
+import type { LeaseReturnFields } from '../../rules/records/server/missionCalls.ts';
 import { findCompanyChange, V1_MUTATIONS } from '../serverLink/changes.ts';
-import { fieldsOf, textOf } from '../untypedFields.ts';
+import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
 import type { EndedAiMission } from './aiMissionEnd.ts';
-import type { MirrorFields } from './mirrorRows.ts';
-import { careerFields } from './serverState.ts';
+import type { ChangedColumns } from './mirrorRows.ts';
+import { careerFields } from './playerRowFromServer.ts';
 
 /** All fields that a reply can have. Each field that is present was checked when the reply arrived. */
-export interface TrustedReply extends Partial<LeaseEnd> {
+export interface TrustedReply extends Partial<LeaseReturnFields> {
   readonly economy?: ServerEconomy | null;
   readonly company?: ServerCompany;
   readonly inventory?: readonly ServerItem[];
@@ -28,8 +28,8 @@ export interface TrustedReply extends Partial<LeaseEnd> {
   readonly aircraft?: ServerAircraft | readonly ServerAircraft[] | null;
   readonly employees?: readonly ServerEmployee[];
   readonly employee?: ServerEmployee;
-  readonly crew_growth?: readonly ServerCrewGrowth[];
-  readonly mechanics?: readonly ServerCrewGrowth[];
+  readonly crew_growth?: readonly ServerEmployeeProgress[];
+  readonly mechanics?: readonly ServerEmployeeProgress[];
   readonly transit?: ServerCalls['POST /v1/ai-missions/return-hub']['reply']['transit'];
   /** If an employee was relocated, and not an aircraft, there is no `instance_id`. */
   readonly relocation?: { readonly instance_id?: string; readonly arrives_at?: string } | null;
@@ -43,7 +43,7 @@ export interface TrustedReply extends Partial<LeaseEnd> {
   readonly session?: ServerAiSession;
   readonly session_id?: string;
   readonly settlement?: { readonly time_policy?: string };
-  readonly completed_flight?: ServerFlight;
+  readonly completed_flight?: ServerCrewFlight;
   readonly cancelled_ai_session_ids?: readonly string[];
 }
 
@@ -62,7 +62,7 @@ const savedFields = [
 /**
  * Whether the mirror writes the reply into the save. Calls that create, import or reset a company write their replies themselves.
  */
-export const concernsSave = (path: string, reply: TrustedReply): boolean => {
+export const isReplyForSave = (path: string, reply: TrustedReply): boolean => {
   const work = findCompanyChange(path)?.save;
   if (work === 'caller' || work === 'replaces') return false;
   return work === 'always' || savedFields.some((field) => reply[field]);
@@ -72,14 +72,14 @@ export const concernsSave = (path: string, reply: TrustedReply): boolean => {
  * Returns only the fields that tell what has ended, such as missions and leases. This is for a reply that is older than the save:
  * its other fields are out of date.
  */
-export const pickEndedFields = (reply: TrustedReply): TrustedReply => {
+export const pickStillValidFields = (reply: TrustedReply): TrustedReply => {
   const { economy, company, inventory, visited_airports, career, training_manual, pilot_rating_index, pity, ...told } = reply;
   const { movement, transit, relocation, session, aircraft, employees, employee, crew_growth, mechanics, ...ends } = told;
   return ends;
 };
 
 /** Returns the columns of the player's row that come neither from `economy` nor from `company`. */
-export const userFieldsOf = (path: string, reply: TrustedReply): MirrorFields<'user_status'> => {
+export const userFieldsOf = (path: string, reply: TrustedReply): ChangedColumns<'user_status'> => {
   // This `time_policy` means that the flight's time ends when the player reports the flight. The server then sends the new
   // career. After any other flight, the page itself adds the flight to the career.
   const countsFlights = path === V1_MUTATIONS.missionMaintenanceComplete || reply.settlement?.time_policy === 'COMPLETE_CLICK_V1';
@@ -93,7 +93,7 @@ export const userFieldsOf = (path: string, reply: TrustedReply): MirrorFields<'u
 
 /** Returns the missions of hired crews that have ended with this reply. */
 export const endedAiMissionsOf = (path: string, body: unknown, reply: TrustedReply): EndedAiMission[] => {
-  const sessionId = textOf(fieldsOf(body).session_id);
+  const sessionId = textOrEmpty(fieldsOf(body).session_id);
   switch (path) {
     case V1_MUTATIONS.aiMissionCollect:
       if (!sessionId || reply.session_id !== sessionId) throw new Error('AI_COMPLETION_SESSION_MISMATCH');

@@ -13,7 +13,7 @@ import { ensureAiWaitEmail } from '../save/mailbox/aiWaitMail.ts';
 import type { LeaseReturnNotice } from '../save/mailbox/leaseReturnMail.ts';
 import type { FindJapaneseName } from '../save/mailbox/mailSenders.ts';
 import { isCrewRosterMutationPath, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
-import { fieldsOf, textOf } from '../untypedFields.ts';
+import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
 import { planAiReconcile } from './aiReconcilePlan.ts';
 import { applyAircraftMirror } from './aircraftMirror.ts';
 import { reconcileStoredMissionCrew } from './confirmCrew.ts';
@@ -23,10 +23,10 @@ import { applyInventoryMirror, applyVisitedMirror } from './inventoryAndVisits.t
 import { applyLeaseReturnMirror } from './leaseReturn.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from './localIds.ts';
 import { localAircraftMaintenanceOverdue } from './maintenanceOverdue.ts';
+import { reconcileAiSearchPlans } from './missionSearchPlans.ts';
 import { commitMovementProjection } from './movementCommit.ts';
 import { applyAiReconcile } from './reconcileAiMissions.ts';
-import { reconcileAiSearchPlans } from './searchPlans.ts';
-import { planTransitDisplay } from './transitDisplay.ts';
+import { planShownTransitTimes } from './shownTransitTimes.ts';
 import { endedAiMissionsOf, soldAircraftOf, type TrustedReply, userFieldsOf } from './trustedReply.ts';
 
 export interface ReplyWriterServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'reference'> {
@@ -63,13 +63,13 @@ export const writeReply = (
   applyAircraftMirror(db, services, fleet, path === V1_MUTATIONS.marketUsedPurchase ? 'used' : 'new');
   if (staff.length > 0) applyEmployeeMirror(db, services, staff);
 
-  const aircraftPatches = planTransitDisplay(db, reference, reply, named, now);
+  const aircraftPatches = planShownTransitTimes(db, reference, reply, named, now);
   if (reply.lease_returned && reply.lease_returned_instance_id) {
     news.returnedLease = endLease(db, services, reply, reply.lease_returned_instance_id);
   }
   for (const instanceId of soldAircraftOf(path, reply)) applyLeaseReturnMirror(db, instanceId);
   if (reply.completed_flight) projectAiFlightHistory(db, [reply.completed_flight]);
-  if (path === V1_MUTATIONS.checkRideGrant) endStoredCheckRide(db, textOf(fieldsOf(body).offer_token));
+  if (path === V1_MUTATIONS.checkRideGrant) endStoredCheckRide(db, textOrEmpty(fieldsOf(body).offer_token));
 
   commitMovementProjection(
     db,

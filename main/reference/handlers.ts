@@ -1,5 +1,5 @@
 /** Answers the page's requests for airports, aircraft types, people to hire and items. */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 
 export const createReferenceHandlers = (reference: ReferenceQueries) =>
@@ -22,6 +22,6 @@ export const createReferenceHandlers = (reference: ReferenceQueries) =>
     'items:get-all': () => reference.items.getAll(),
     'items:get-by-type': (type) => reference.items.getByType(type),
     'items:get-by-region': (regionCode) => reference.items.getByRegion(regionCode),
-  }) satisfies Partial<Handlers>;
+  }) satisfies Partial<PageCallHandlers>;
 
 const isFiniteNumber = (value: unknown): value is number => Number.isFinite(value);

@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { AiMissionProgress, AiMissionResult, NewAiMission } from '../../bridge/aiMissions.ts';
 import type { AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
-import { aiCompletionRow, readAiCompletionReceipt } from './completionReceipt.ts';
+import { aiCompletionRow, readAiCompletionReceipt } from './crewMissionReceipts.ts';
 import { isLocalId } from './crewSnapshot.ts';
 
 const readMission = (db: Database, id: number): AiMissionRow | undefined =>
@@ -22,7 +22,7 @@ export const readCompletedMissions = (db: Database): CompletedAiMission[] =>
     .map(aiCompletionRow);
 
 /** Returns the server's id of the aircraft's latest completed mission. */
-export const readLastSessionId = (db: Database, aircraftId: number): string | null =>
+export const readLastServerMissionId = (db: Database, aircraftId: number): string | null =>
   db
     .prepare<[number], string | null>(
       `SELECT server_session_id FROM ai_missions WHERE aircraft_own_id = ? AND status = 'DONE'
@@ -139,7 +139,7 @@ export const deleteMission = (db: Database, id: number): void => {
   db.prepare('DELETE FROM ai_missions WHERE id = ?').run(id);
 };
 
-export const deleteActiveMissionsOf = (db: Database, pilotHiredId: number): void => {
+export const deleteActivePilotMissions = (db: Database, pilotHiredId: number): void => {
   db.prepare("DELETE FROM ai_missions WHERE pilot_hired_id = ? AND status = 'ACTIVE'").run(pilotHiredId);
 };
 

@@ -1,14 +1,14 @@
 /** Reads, stores and removes the current check ride: its status, and the mission that is flown for it. */
 import type { Database } from 'better-sqlite3';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { storedCheckRide } from '../../rules/records/missionShapes.ts';
+import { checkRideStatusShape } from '../../rules/records/missionShapes.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
-import { readStored } from '../../rules/valueShapes.ts';
+import { parseStoredJson } from '../../rules/valueShapes.ts';
 import { clearStoredMission, readLocalActiveMission } from './storedMission.ts';
 
 /** Returns the offer token of the current check ride, or null when there is none. `stored` is the check ride's status as JSON. */
 export const checkRideStatusToken = (stored: string | null): string | null => {
-  return readStored(stored, storedCheckRide)?.mission.offerToken ?? null;
+  return parseStoredJson(stored, checkRideStatusShape)?.mission.offerToken ?? null;
 };
 
 const readCheckRideStatus = (db: Database): string | null =>

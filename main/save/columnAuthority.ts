@@ -3,8 +3,8 @@
  * through.
  */
 import type { Database } from 'better-sqlite3';
-import type { ColumnValues } from '../../rules/records/columns.ts';
-import { hiredEmployeeWriters, ownedAircraftWriters, userStatusWriters } from './columnWriters.ts';
+import type { ColumnValues } from '../../rules/records/columnTypes.ts';
+import { aircraftColumnOwners, employeeColumnOwners, userStatusColumnOwners } from './columnOwners.ts';
 
 type Writers = Readonly<Record<string, string>>;
 
@@ -32,9 +32,9 @@ interface FilteredUserColumns extends FilteredColumns {
 }
 
 const filterRendererColumns = (fields: ColumnValues): FilteredUserColumns => ({
-  accepted: pick(fields, columnsOf(fields, userStatusWriters, 'page')),
-  rejectedAuthoritative: columnsOf(fields, userStatusWriters, 'server'),
-  rejectedUnknown: columnsOf(fields, userStatusWriters, 'main', 'unknown'),
+  accepted: pick(fields, columnsOf(fields, userStatusColumnOwners, 'page')),
+  rejectedAuthoritative: columnsOf(fields, userStatusColumnOwners, 'server'),
+  rejectedUnknown: columnsOf(fields, userStatusColumnOwners, 'main', 'unknown'),
 });
 
 /**
@@ -42,21 +42,21 @@ const filterRendererColumns = (fields: ColumnValues): FilteredUserColumns => ({
  * knows the aircraft. Throws when a field has no column.
  */
 export const filterAircraftColumns = (fields: ColumnValues, isLinked: boolean): FilteredColumns => {
-  requireColumns('owned_aircraft', ownedAircraftWriters, fields);
+  requireColumns('owned_aircraft', aircraftColumnOwners, fields);
   const ofPage = isLinked ? ['page'] : ['page', 'movement', 'condition'];
   const ofServer = isLinked ? ['server', 'condition'] : ['server'];
   return {
-    accepted: pick(fields, columnsOf(fields, ownedAircraftWriters, ...ofPage)),
-    rejectedAuthoritative: columnsOf(fields, ownedAircraftWriters, ...ofServer),
+    accepted: pick(fields, columnsOf(fields, aircraftColumnOwners, ...ofPage)),
+    rejectedAuthoritative: columnsOf(fields, aircraftColumnOwners, ...ofServer),
   };
 };
 
 /** Separates the fields that the page may write from those that only the server may write. Throws when a field has no column. */
 export const filterEmployeeColumns = (fields: ColumnValues): FilteredColumns => {
-  requireColumns('hired_employees', hiredEmployeeWriters, fields);
+  requireColumns('hired_employees', employeeColumnOwners, fields);
   return {
-    accepted: pick(fields, columnsOf(fields, hiredEmployeeWriters, 'page')),
-    rejectedAuthoritative: columnsOf(fields, hiredEmployeeWriters, 'server'),
+    accepted: pick(fields, columnsOf(fields, employeeColumnOwners, 'page')),
+    rejectedAuthoritative: columnsOf(fields, employeeColumnOwners, 'server'),
   };
 };
 
@@ -67,7 +67,8 @@ export const requireColumns = (table: string, columns: Readonly<Record<string, u
 };
 
 /** Returns the fields of the player's row that the server may write. */
-const filterMirrorColumns = (fields: ColumnValues): ColumnValues => pick(fields, columnsOf(fields, userStatusWriters, 'server'));
+const filterMirrorColumns = (fields: ColumnValues): ColumnValues =>
+  pick(fields, columnsOf(fields, userStatusColumnOwners, 'server'));
 
 // The functions below put the names of `fields` into SQL. Only pass them fields that one of the checks above has accepted.
 

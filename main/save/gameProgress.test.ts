@@ -1,6 +1,6 @@
 import Sqlite from 'better-sqlite3';
 import { beforeEach, expect, test } from 'vitest';
-import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import {
   bootstrapGameProgress,
   progressEpoch,
@@ -56,7 +56,7 @@ test("entries that older versions kept in the window's storage are imported into
 test("after a change of account, the page can't write entries into `game_progress` that it has read for the earlier account", () => {
   let owns = true;
   let reconciled: ReturnType<typeof page.requestContext.current> | null = null;
-  const page = createPlayedSave({ ownsCanonicalSave: () => owns, reconciledAccountContext: () => reconciled });
+  const page = createSaveWithPage({ ownsCanonicalSave: () => owns, reconciledAccountContext: () => reconciled });
   const epochNow = () => progressEpoch(page.requestContext.current());
   const write = (epoch: string) => page.sync('gamestate:progress-write-sync', 'wl_maint_3', 'text', epoch);
   const refusal = { ok: false, code: 'GAME_PROGRESS_CONTEXT_CHANGED' };

@@ -102,7 +102,7 @@ export const renamePilotSlot = (db: Database): number =>
  * Earlier versions stored some ground staff twice, and assigned both rows to an airport. Only the newer row, whose `hired_at`
  * contains a space, stays assigned.
  */
-export const clearOrphanedPostings = (db: Database): number =>
+export const unassignDuplicateStaff = (db: Database): number =>
   db
     .prepare(
       `UPDATE hired_employees SET status = 'UNASSIGNED', assigned_icao = NULL, assigned_aircraft_id = NULL, pilot_slot = NULL

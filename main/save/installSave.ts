@@ -5,6 +5,7 @@ import { moveFile, retryWhileInUse } from '../../desktop/system/retryWhileInUse.
 import type { Clock } from '../clock.ts';
 import type { RequestContextService } from '../requestContext.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
+import { removeAbandonedFiles } from './abandonedFiles.ts';
 import { forgetLostRows } from './lostRows.ts';
 import type { SaveOwnership } from './ownership.ts';
 import { keepSaveOfAnotherOwner } from './replacedSave.ts';
@@ -12,7 +13,6 @@ import { closeSaveConnections } from './saveConnections.ts';
 import { removePackages, removeSidecarsOrThrow, SAVE_NAMES } from './saveFiles.ts';
 import type { SaveStore } from './saveStore.ts';
 import { type RestoreLifecycle, restoreCanonicalSave } from './stagedRestore.ts';
-import { removeSwapLeftovers } from './swapLeftovers.ts';
 import { writeWalIntoDatabase } from './walFile.ts';
 
 export interface InstallServices {
@@ -56,7 +56,7 @@ export const installSave = (
     return result.reason;
   }
   for (const dbPath of replaced) removePackages(dbPath);
-  removeSwapLeftovers(save.saveDir);
+  removeAbandonedFiles(save.saveDir);
   return null;
 };
 

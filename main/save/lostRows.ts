@@ -6,7 +6,7 @@ import { existsSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
-import { list, readStored } from '../../rules/valueShapes.ts';
+import { list, parseStoredJson } from '../../rules/valueShapes.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { addLostRows } from './mendSave.ts';
 import { falseIfDamaged, judgeTable, openSaveInMemory } from './saveCondition.ts';
@@ -33,7 +33,7 @@ export const noteLostDatabase = (saveDir: string, name: SaveName): void => {
 export const readLostRows = (dbPath: string): readonly string[] => {
   const note = lostRowsPathOf(dbPath);
   if (!existsSync(note)) return [];
-  const tables = (readStored(readFileSync(note, 'utf8'), list) ?? []).filter((table) => typeof table === 'string');
+  const tables = (parseStoredJson(readFileSync(note, 'utf8'), list) ?? []).filter((table) => typeof table === 'string');
   if (path.basename(dbPath) !== 'flight_log.db') return tables;
   // If the note itself is damaged, every table may have lost rows.
   const histories = [...newestSaveLayout('flight_log.db').firstColumns.keys(), 'net_worth_history'];

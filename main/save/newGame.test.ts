@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 
 const error = vi.spyOn(console, 'error');
-let page: ReturnType<typeof createPlayedSave>;
+let page: ReturnType<typeof createSaveWithPage>;
 beforeEach(() => {
   error.mockReset().mockReturnValue(undefined);
-  page = createPlayedSave();
+  page = createSaveWithPage();
   page.gameState.exec(`
     INSERT INTO user_status (id, company_name) VALUES (1, 'Old Wings');
     INSERT INTO hubs (icao) VALUES ('RKSS');

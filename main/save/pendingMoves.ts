@@ -1,6 +1,6 @@
 /** Finds an aircraft's open requests, which the server may have carried out already although its answer is missing. */
 import type { PendingRequest } from '../../rules/records/server/result.ts';
-import { crewMissionWish, relocationWish } from '../../rules/wishes.ts';
+import { crewMissionWish, relocationWish } from '../../rules/wishStrings.ts';
 
 /** Whether a request to start an autonomous mission with this aircraft is open. `pending` holds the account's open requests. */
 export const hasPendingAiStart = (pending: readonly PendingRequest[], instanceId: string | null): boolean =>

@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import { computeNextAircraftState } from '../../rules/fleet/aircraftState.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { ColumnValues } from '../../rules/records/columns.ts';
+import type { ColumnValues } from '../../rules/records/columnTypes.ts';
 import { applyRendererUserStatus, type UserStatusWrite } from './columnAuthority.ts';
 
 export const readPlayerAircraftId = (db: Database): number | null =>

@@ -12,7 +12,7 @@ import { closeSaveConnection, closeSaveConnections } from './saveConnections.ts'
 import { packagePathOf, removePackages, removeSidecarsOrThrow, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 import { readSaveReadiness } from './saveReadiness.ts';
 import type { SaveStore } from './saveStore.ts';
-import { keepWaitingSave, removeWaitingSave } from './waitingSaves.ts';
+import { keepSaveForOwner, removeSaveForOwner } from './savesForOwners.ts';
 
 /**
  * Closes the current save, and keeps a copy if it belongs to another account. Throws when it can't be copied, and therefore must
@@ -28,9 +28,9 @@ export const keepSaveOfAnotherOwner = (save: SaveStore, ownership: SaveOwnership
   if (isOwn) return;
 
   const owner = ownership.loadAccountOwner();
-  if (owner !== null && isPlayed) keepWaitingSave(save, owner);
+  if (owner !== null && isPlayed) keepSaveForOwner(save, owner);
   // If the save no longer holds a game, its owner has given up the game. An earlier copy that waits for the owner is out of date.
-  if (owner !== null && found === 'NO_GAME' && !isPlayed) removeWaitingSave(save, owner);
+  if (owner !== null && found === 'NO_GAME' && !isPlayed) removeSaveForOwner(save, owner);
   // A save that can't be read may still hold a game.
   const mustBeKept = found === 'UNREADABLE' || (owner === null && isPlayed);
   for (const name of SAVE_NAMES) {

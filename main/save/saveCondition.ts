@@ -4,7 +4,7 @@
  */
 import { closeSync, openSync, readFileSync, readSync, statSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { createEndlessTableCheck, removeRepeatedPointers } from './endlessTables.ts';
+import { createDatabaseLoopCheck, removeRepeatedPointers } from './databaseLoops.ts';
 import { isDiskFailure } from './fileAccess.ts';
 import { closeQuietly, openSaveFileReadWrite, SAVE_DB_CORE_TABLE, type SaveName } from './saveFiles.ts';
 import { findMisspeltDefinitions, fitsLayout, hasOnlyOwnDefinitions, newestSaveLayout, readDefinitions } from './saveLayout.ts';
@@ -77,9 +77,9 @@ export const hasStrangeTables = (dbPath: string, name: SaveName): boolean =>
   !askFile(dbPath, (db) => hasOnlyOwnDefinitions(db, name));
 
 /** Whether the file on the disk can be read. An open connection may still have a page in memory that is damaged on the disk. */
-export const isReadableOnDisk = (dbPath: string): boolean => ask(new Sqlite(dbPath, { fileMustExist: true }), isReadable);
+export const isReadableOnDisk = (dbPath: string): boolean => ask(new Sqlite(dbPath, { fileMustExist: true }), isDatabaseReadable);
 
-export const isReadable = (db: Database): boolean => falseIfDamaged(() => isWhole(db, 'quick_check'));
+export const isDatabaseReadable = (db: Database): boolean => falseIfDamaged(() => isWhole(db, 'quick_check'));
 
 /** Reads the damaged save into memory and opens it there. From then on, a failing disk can't be mistaken for damage. */
 export const openDamagedSave = (dbPath: string): Database => {
@@ -101,7 +101,7 @@ export const openSaveInMemory = (content: Buffer): Database => {
 };
 
 const openFinite = (content: Buffer): Database => {
-  const isEndless = createEndlessTableCheck(content);
+  const isEndless = createDatabaseLoopCheck(content);
   if (isEndless(1)) removeRepeatedPointers(content, 1);
   const db = tolerateDamage(new Sqlite(content));
   const endless = listRootPages(db).filter(isEndless);

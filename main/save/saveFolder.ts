@@ -8,7 +8,7 @@ import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { guardFileAccess, makeWritable, mayWrite, moveFolderAway, readLockedFile } from './fileAccess.ts';
-import { isSaveBeingRestored, undoInterruptedSwaps } from './interruptedSwaps.ts';
+import { isSaveBeingRestored, undoInterruptedFileSwaps } from './interruptedFileSwaps.ts';
 import { keepSealedCopy } from './keepSealedCopy.ts';
 import { noteLostDatabase, noteLostRows } from './lostRows.ts';
 import { mendSave } from './mendSave.ts';
@@ -43,7 +43,7 @@ export const ensureSaveDirReady = (saveDir: string, options: SaveFolderOptions):
   const { isOpen = neverOpen } = options;
   guardFileAccess(saveDir, () => mkdirSync(saveDir, { recursive: true }));
   const undoSwaps = (): void => {
-    if (!SAVE_NAMES.some(isOpen)) undoInterruptedSwaps(saveDir);
+    if (!SAVE_NAMES.some(isOpen)) undoInterruptedFileSwaps(saveDir);
   };
   undoSwaps();
   const wasOpen = existsSync(path.join(saveDir, 'game_state.db'));

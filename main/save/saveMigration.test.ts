@@ -4,13 +4,13 @@ import type { Database } from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { MigrationStep } from './migration/migrationStep.ts';
 import { listBackups } from './migration/saveBackups.ts';
-import { testStep } from './migration/testStep.ts';
+import { testMigrationStep } from './migration/testMigrationStep.ts';
 import { openSaveFileReadWrite } from './saveFiles.ts';
 import { type MigrationPlace, migrateCanonicalSave } from './saveMigration.ts';
 import type { SaveStore } from './saveStore.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
-const { fromVersion: from, toVersion: to } = testStep;
+const { fromVersion: from, toVersion: to } = testMigrationStep;
 let save: TemporarySave;
 let run: SaveStore;
 
@@ -22,7 +22,7 @@ beforeEach(() => {
 afterEach(() => save.remove());
 
 const migrate = (step: Partial<MigrationStep> = {}, place: MigrationPlace = run): Database =>
-  migrateCanonicalSave(place, from, { steps: [{ ...testStep, ...step }], targetVersion: to });
+  migrateCanonicalSave(place, from, { steps: [{ ...testMigrationStep, ...step }], targetVersion: to });
 
 const read = (db: Database): unknown => db.prepare('SELECT company_name, save_schema_version FROM user_status').raw().get();
 
@@ -52,7 +52,7 @@ const endTransactionAndFail = (db: Database): never => {
 
 test.each<[string, Partial<MigrationStep>, backups: number]>([
   [
-    `migrationStepFailed, ${from}→${to}, step=${testStep.name}): 단계 ${testStep.name} 실패: broken`,
+    `migrationStepFailed, ${from}→${to}, step=${testMigrationStep.name}): 단계 ${testMigrationStep.name} 실패: broken`,
     { migrate: endTransactionAndFail },
     1,
   ],

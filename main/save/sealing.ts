@@ -7,8 +7,9 @@ import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
 import { errorText } from '../errorText.ts';
+import { removeAbandonedFiles } from './abandonedFiles.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import { isReadable, isReadableOnDisk } from './saveCondition.ts';
+import { isDatabaseReadable, isReadableOnDisk } from './saveCondition.ts';
 import type { SaveConnections } from './saveConnections.ts';
 import {
   closeQuietly,
@@ -18,7 +19,6 @@ import {
   SAVE_NAMES,
   type SaveName,
 } from './saveFiles.ts';
-import { removeSwapLeftovers } from './swapLeftovers.ts';
 import { checkpointTruncate } from './walFile.ts';
 
 type Stage = 'open' | 'vacuum' | 'checkpoint' | 'close' | 'encrypt';
@@ -59,7 +59,7 @@ export const finalizeSaveFile = (options: FinalizeOptions): FinalizeResult => {
   try {
     const isGood = isReadableOnDisk(dbPath);
     // A damaged database must not replace the last good package, with which the next start can mend it.
-    if (!isGood && !isReadable(db)) throw new Error('SAVE_DAMAGED');
+    if (!isGood && !isDatabaseReadable(db)) throw new Error('SAVE_DAMAGED');
     if (!isGood || (vacuum && isLoose(db))) db.exec('VACUUM');
   } catch (error) {
     closeQuietly(db);
@@ -119,7 +119,7 @@ interface SealedPlace {
 
 export const encryptCanonicalSaveFiles = (place: SealedPlace, vacuum: boolean): void => {
   const failed = SAVE_NAMES.filter((name) => !sealDatabase(place, name, vacuum));
-  if (failed.length === 0) removeSwapLeftovers(place.saveDir);
+  if (failed.length === 0) removeAbandonedFiles(place.saveDir);
   else console.error(`[crypto] ${failed.length}개 파일의 종료 처리가 실패해 평문 상태로 남았습니다`);
 };
 

@@ -5,15 +5,20 @@
 import type { Database } from 'better-sqlite3';
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import { passiveSkillIds } from '../../reference/skills.ts';
-import { buildSkills, createServerSkillResolver, type ResolveSlotSkill, type ServerSkills } from '../../reference/staffSkills.ts';
+import {
+  createSlotSkillResolver,
+  listEmployeeSkills,
+  type ResolveSlotSkill,
+  type ServerSkillFields,
+} from '../../reference/staffSkills.ts';
 import type { EmployeeRole, EmployeeSkill, HiredEmployeeRow } from '../../rules/records/staff.ts';
-import { runOnCompatibleSlots } from './compatibleSlots.ts';
+import { runOnCompatibleSlots } from './saveSlotFixes.ts';
 import type { SaveStore } from './saveStore.ts';
 import { ensureHiredEmployeesSchema } from './schema/hiredEmployees.ts';
 
 type Catalogue = Pick<ReferenceQueries, 'employees'>;
 type StoredSkills = Pick<HiredEmployeeRow, 'employee_id' | 'role' | 'skills' | 'enhancement_tier'>;
-type LinkedSkills = StoredSkills & ServerSkills & Pick<HiredEmployeeRow, 'server_instance_id'>;
+type LinkedSkills = StoredSkills & ServerSkillFields & Pick<HiredEmployeeRow, 'server_instance_id'>;
 
 /** Returns the employee's skills as JSON. If the catalogue doesn't know the employee, the stored skills stay as they are. */
 export const rebuildSkillsFromMaster = (catalogue: Catalogue, hired: LinkedSkills): string => {
@@ -25,8 +30,8 @@ export const rebuildSkillsFromMaster = (catalogue: Catalogue, hired: LinkedSkill
     const table = employees.getSkillTable(hired.role);
     if (!known || table?.size === 0) return stored;
     if (!table) return '[]';
-    const resolve = hired.server_instance_id ? createServerSkillResolver(hired) : createStoredSkillResolver(hired.skills);
-    return JSON.stringify(buildSkills(known, table, hired, resolve));
+    const resolve = hired.server_instance_id ? createSlotSkillResolver(hired) : createStoredSkillResolver(hired.skills);
+    return JSON.stringify(listEmployeeSkills(known, table, hired, resolve));
   } catch (error) {
     console.error('[rebuildSkillsFromMaster] error for', hired.employee_id, error);
     return stored;
@@ -84,7 +89,7 @@ export const syncStaffSkills = (
         return [{ slot: 0, ...passive }, ...others];
       }
       const known = employees.getById(hired.employee_id);
-      return known && buildSkills(known, table, hired, createStoredSkillResolver(hired.skills));
+      return known && listEmployeeSkills(known, table, hired, createStoredSkillResolver(hired.skills));
     };
     runOnCompatibleSlots({ label, slots: [1], openSlotDb: openSlotGameStateDb, run: (db) => updateSkills(db, role, rebuild) });
   } catch (error) {

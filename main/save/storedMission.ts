@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
-import { storedMission, storedProgress } from '../../rules/records/missionShapes.ts';
+import { activeMissionShape, missionProgressShape } from '../../rules/records/missionShapes.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import { fittingOrNull, type Shape } from '../../rules/valueShapes.ts';
 import { isGeneralCrewMission, markMissionCrewSyncRequired, readMissionCrewSnapshot } from './crewSnapshot.ts';
@@ -26,9 +26,9 @@ export const readStoredMissionCrewState = (db: Database): StoredMission => {
     )
     .get();
   return {
-    mission: read(row?.active_mission_json, storedMission),
+    mission: read(row?.active_mission_json, activeMissionShape),
     phase: row?.active_mission_phase ?? 'IDLE',
-    progress: read(row?.active_mission_progress_json, storedProgress),
+    progress: read(row?.active_mission_progress_json, missionProgressShape),
   };
 };
 

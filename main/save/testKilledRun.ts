@@ -8,7 +8,7 @@ import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { createRequestContext } from '../requestContext.ts';
 import { createCloudSave, snapshotEncryptedDbBytes } from '../serverLink/cloud/cloudSave.ts';
-import { testStep } from './migration/testStep.ts';
+import { testMigrationStep } from './migration/testMigrationStep.ts';
 import { createSaveOwnership } from './ownership.ts';
 import { checkOpenDbIntegrity } from './saveChecks.ts';
 import { createSaveCipher, saveCipherSettings } from './saveCipher.ts';
@@ -87,7 +87,7 @@ const restore = async (run: SaveStore, gameState: Buffer, flightLog: Buffer): Pr
 /** Undoes the version change of the test's migration step, because this program refuses to open a save of the later version. */
 const takeStepBack = (db: Database): void => {
   ensureSaveSchemaVersionColumn(db);
-  writeSaveSchemaVersion(db, testStep.fromVersion);
+  writeSaveSchemaVersion(db, testMigrationStep.fromVersion);
 };
 
 tell('started');
@@ -113,7 +113,12 @@ for (;;) {
   write(run, last + 2);
 
   tell('migrating');
-  takeStepBack(migrateCanonicalSave(run, testStep.fromVersion, { steps: [testStep], targetVersion: testStep.toVersion }));
+  takeStepBack(
+    migrateCanonicalSave(run, testMigrationStep.fromVersion, {
+      steps: [testMigrationStep],
+      targetVersion: testMigrationStep.toVersion,
+    }),
+  );
   tell('migrated');
   run.finalizeAllSaves();
   tell('sealed');

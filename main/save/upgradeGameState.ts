@@ -5,7 +5,6 @@ import {
   backfillAircraftAiState,
   backfillEmployeeLocation,
   cancelDuplicateMissions,
-  clearOrphanedPostings,
   deleteDuplicateAircraft,
   deriveEmployeeStatus,
   fixCrewOfTwoPilotTypes,
@@ -16,6 +15,7 @@ import {
   renamePilotRatings,
   renamePilotSlot,
   renumberHugeIds,
+  unassignDuplicateStaff,
 } from './gameStateFixes.ts';
 import { ensureAiFlightHistorySchema, ensureAiMissionsSchema, pruneAiGameDetails } from './schema/aiMissions.ts';
 import { CLEANUP_EMAIL_SQL, ensureEmailsSchema } from './schema/emails.ts';
@@ -61,7 +61,7 @@ const upgrade = (db: Database, getMasterEmployeesDb: () => Database, now: string
   );
   createUniqueIndex(db, 'idx_ai_missions_server_session', 'ai_missions (server_session_id) WHERE server_session_id IS NOT NULL');
   unlessRowsForbid(() => logCount("pilot_slot='AI' → 'CAPTAIN' 변환", renamePilotSlot(db), '건'));
-  unlessRowsForbid(() => logCount('고아 배치 직원(정비사/디스패처/HR) 배치 상태 정리', clearOrphanedPostings(db), '건'));
+  unlessRowsForbid(() => logCount('고아 배치 직원(정비사/디스패처/HR) 배치 상태 정리', unassignDuplicateStaff(db), '건'));
   unlessRowsForbid(() => logCount('status INACTIVE/STANDBY → UNASSIGNED 변환', renameEmployeeStatus(db), '건'));
   unlessRowsForbid(() => deriveEmployeeStatus(db));
   unlessRowsForbid(() => {

@@ -1,7 +1,7 @@
 /** Keeps the list of airports to which no missions lead: those that the game server names, and those where nobody can land. */
 import type { Database } from 'better-sqlite3';
 import { fieldsOf } from '../untypedFields.ts';
-import type { TextStorage } from './storedEntries.ts';
+import type { TextStorage } from './listStorage.ts';
 
 interface AirportExclusionSnapshot {
   /** The version of the server's list. */

@@ -7,7 +7,7 @@ import { readLostRows } from '../save/lostRows.ts';
 import { readMailLanguage } from '../save/mailbox/mailTexts.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
 import type { SaveStore } from '../save/saveStore.ts';
-import { fieldsOf, textOf } from '../untypedFields.ts';
+import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
 import { findCompanyChange, V1_MUTATIONS } from './changes.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import type { V1CallerServices } from './v1Caller.ts';
@@ -36,7 +36,7 @@ export const createCashBook = (services: CashBookServices): CashBook => {
   };
   return {
     nameSubject: (body) => {
-      const id = textOf(fieldsOf(body).instance_id);
+      const id = textOrEmpty(fieldsOf(body).instance_id);
       const about = id && (aircraftName(id) || employeeName(id));
       return about ? { about } : {};
     },

@@ -8,13 +8,13 @@ import type { SharedServices } from '../ground/sharedServices.ts';
 import { askUntilAnswered } from './lateAnswers.ts';
 import type { NewOperation, OperationFailure, PendingOperation, PendingQueue } from './pendingQueue.ts';
 import type { RequestJournal } from './requestJournal.ts';
-import type { SingleFlight } from './singleFlight.ts';
+import type { SharedWork } from './sharedWork.ts';
 import { contextChangedFailure, localFailure } from './v1Response.ts';
 
-export interface DurableServices extends Pick<SharedServices, 'requestContext'> {
+export interface DurableOperationServices extends Pick<SharedServices, 'requestContext'> {
   readonly pendingQueue: PendingQueue;
   /** The operations that are being sent, by id. Every sender has to use this, so that no operation is sent twice at once. */
-  readonly operationFlights: SingleFlight;
+  readonly operationFlights: SharedWork;
   readonly pushPendingSettlementCount: () => void;
   /** ISO time in UTC. */
   readonly now: () => string;
@@ -35,7 +35,7 @@ export const classifySettlementFailure = ({
  * Removes an operation that was refused for good, or else notes the failed attempt. Returns whether the operation was removed.
  */
 export const recordOperationFailure = (
-  { pendingQueue, now }: Pick<DurableServices, 'pendingQueue' | 'now'>,
+  { pendingQueue, now }: Pick<DurableOperationServices, 'pendingQueue' | 'now'>,
   operationId: string,
   failure: V1Failure,
 ): boolean => {
@@ -54,7 +54,7 @@ export const forgetAnsweredOperation = (
   {
     pendingQueue,
     requestJournal,
-  }: Pick<DurableServices, 'pendingQueue'> & { readonly requestJournal: Pick<RequestJournal, 'complete'> },
+  }: Pick<DurableOperationServices, 'pendingQueue'> & { readonly requestJournal: Pick<RequestJournal, 'complete'> },
   operationId: string,
 ): void => {
   const requestId = pendingQueue.find(operationId)?.requestId;
@@ -79,7 +79,7 @@ export type RunDurableGameplayMutation = <Payload extends object | null, Data>(
 ) => Promise<V1Result<Data>>;
 
 export const createDurableMutationRunner =
-  (services: DurableServices & Pick<SharedServices, 'clock'>): RunDurableGameplayMutation =>
+  (services: DurableOperationServices & Pick<SharedServices, 'clock'>): RunDurableGameplayMutation =>
   ({ operationId, isAwaited = false, send, finalize, localFailureCode, ...intent }) => {
     const { pendingQueue, operationFlights, requestContext } = services;
     return operationFlights.run(operationId, async () => {

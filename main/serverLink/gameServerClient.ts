@@ -1,18 +1,20 @@
 /** Creates everything through which the main process talks with the game server. */
 import path from 'node:path';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import { tryOrLog } from '../tryOrLog.ts';
 import { fieldsOf } from '../untypedFields.ts';
-import { type AccountCallerServices, createAccountCaller } from './accountCaller.ts';
 import { createAirportExclusionCache, withMasterRunwayExclusions } from './airportExclusions.ts';
 import { type AvailabilityServices, createAvailabilityObserver } from './availability.ts';
 import { type CashBookServices, createCashBook } from './cashBook.ts';
 import { findCompanyChange } from './changes.ts';
+import { createDirectRequestHandlers, type DirectRequestServices } from './directServerRequests.ts';
 import { createDurableMutationRunner } from './durableOperations.ts';
+import { createGuardedV1Caller, type GuardedV1CallerServices } from './guardedV1Caller.ts';
+import { createHttpCaller, type HttpCallerServices } from './httpCaller.ts';
 import { createLateAnswerCollector, type LateAnswerServices } from './lateAnswers.ts';
-import { createLegacyRouteHandlers, type LegacyRouteServices } from './legacyRoutes.ts';
+import { createFileStorage } from './listStorage.ts';
 import { createDurableAcceptanceRunner } from './missionAcceptance.ts';
 import { createAcceptanceCleanup, type EndedCheckRideServices } from './obsoleteAcceptances.ts';
 import { isSettlement } from './pendingQueue.ts';
@@ -21,20 +23,18 @@ import { createRequestFailureReporter } from './requestFailureReporter.ts';
 import { bindPendingMutationIdentity } from './requestIdentity.ts';
 import type { KeptRequest } from './requestJournal.ts';
 import { createRequestRecords } from './requestRecords.ts';
-import { createSingleFlight } from './singleFlight.ts';
-import { createFileStorage } from './storedEntries.ts';
+import { createSharedWork } from './sharedWork.ts';
 import { createV1Caller, type V1CallerServices } from './v1Caller.ts';
-import { createWorkerTransport, type WorkerTransportServices } from './workerTransport.ts';
 
 export interface GameServerClientServices
-  extends Pick<AccountCallerServices, 'ownership' | 'missionCrewCoordinator' | 'restoreMissionCrew'>,
+  extends Pick<GuardedV1CallerServices, 'ownership' | 'missionCrewCoordinator' | 'restoreMissionCrew'>,
     Pick<AvailabilityServices, 'loadAuthData' | 'packaged' | 'onServerAvailability' | 'notifyClientBelowMinimum'>,
     Pick<CashBookServices, 'mailbox'>,
     Pick<EndedCheckRideServices, 'onMissionAcceptanceState'>,
     Pick<LateAnswerServices, 'onLateAnswer' | 'onNextSteps' | 'currentPage'>,
-    Pick<LegacyRouteServices, 'currentSaveToken'>,
+    Pick<DirectRequestServices, 'currentSaveToken'>,
     Pick<V1CallerServices, 'applyMutation' | 'getClientVersion' | 'onMaintenance'>,
-    Pick<WorkerTransportServices, 'workerBase' | 'authorityStatus' | 'onAuthorityReadFailed'>,
+    Pick<HttpCallerServices, 'workerBase' | 'authorityStatus' | 'onAuthorityReadFailed'>,
     Pick<SharedServices, 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly userData: string;
   readonly save: CashBookServices['save'];
@@ -51,7 +51,7 @@ export const createGameServerClient = (services: GameServerClientServices) => {
   const now = () => new Date(clock.now()).toISOString();
 
   const requestFailureReporter = createRequestFailureReporter(localDiagnostics, clock);
-  const transport = createWorkerTransport({ ...services, ...diagnostics, requestFailureReporter });
+  const transport = createHttpCaller({ ...services, ...diagnostics, requestFailureReporter });
   const { requestJournal, pendingQueue, writeHeldRecords } = createRequestRecords(userData, localDiagnostics, clock, now, () =>
     tryOrLog('[request-journal]', pushPendingRequests),
   );
@@ -91,7 +91,7 @@ export const createGameServerClient = (services: GameServerClientServices) => {
   });
   const availability = createAvailabilityObserver({ ...services, localDiagnostics, requestFailureReporter });
   const { observeV1Outcome } = availability;
-  const accountCaller = createAccountCaller({ ...services, rawV1Caller, getGameStateDb, observeV1Outcome });
+  const accountCaller = createGuardedV1Caller({ ...services, rawV1Caller, getGameStateDb, observeV1Outcome });
   const { isUnderWay } = rawV1Caller;
   const lateAnswers = createLateAnswerCollector({ ...services, requestJournal, isUnderWay }, accountCaller.v1Caller);
 
@@ -99,12 +99,12 @@ export const createGameServerClient = (services: GameServerClientServices) => {
   const currentPendingSettlementCount = (): number =>
     pendingQueue.listForAccount(requestContext.current().accountId).filter(isSettlement).length;
   const pushPendingSettlementCount = () => services.onPendingSettlementCount(currentPendingSettlementCount());
-  const queue = { pendingQueue, operationFlights: createSingleFlight(), pushPendingSettlementCount, now };
+  const queue = { pendingQueue, operationFlights: createSharedWork(), pushPendingSettlementCount, now };
   const durable = { ...queue, requestContext };
   const airportExclusions = createAirportExclusionCache(createFileStorage(path.join(userData, 'airport-exclusions.json'), clock));
 
-  const handlers: Pick<Handlers, 'worker:post-json' | 'worker:get-json' | 'airports:get-mission-exclusions'> = {
-    ...createLegacyRouteHandlers({ ...transport, currentSaveToken }),
+  const handlers: Pick<PageCallHandlers, 'worker:post-json' | 'worker:get-json' | 'airports:get-mission-exclusions'> = {
+    ...createDirectRequestHandlers({ ...transport, currentSaveToken }),
     'airports:get-mission-exclusions': () => withMasterRunwayExclusions(airportExclusions.current(), reference.getAirportsDb()),
   };
 

@@ -7,11 +7,11 @@ import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/recor
 import { readRefusalCode } from '../../rules/serverRefusal.ts';
 import type { Clock } from '../clock.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
-import { askAfterPause, askWhilePlayerWaits, RETRY_PAUSE_MS } from './askWhilePlayerWaits.ts';
 import { type CompanyChange, findCompanyChange, type MutationName, V1_MUTATIONS } from './changes.ts';
 import type { RequestJournal } from './requestJournal.ts';
+import { RETRY_PAUSE_MS, retryAfterPause, retryWhilePlayerWaits } from './retryWhilePlayerWaits.ts';
 import type { MutationBody } from './serverCalls.ts';
-import { createContextSingleFlight } from './singleFlight.ts';
+import { createContextSingleFlight } from './sharedWork.ts';
 import type { V1Caller } from './v1Caller.ts';
 
 export interface LateAnswerServices extends Pick<SharedServices, 'requestContext' | 'clock'> {
@@ -66,7 +66,7 @@ export const askUntilAnswered = <Data>(
   clock: Pick<Clock, 'after' | 'monotonicNow'>,
   ask: () => Promise<V1Result<Data>>,
 ): Promise<V1Result<Data>> =>
-  askWhilePlayerWaits(clock, ask(), (result) => (result.requestId && isLost(result) ? askAfterPause(clock, ask) : null));
+  retryWhilePlayerWaits(clock, ask(), (result) => (result.requestId && isLost(result) ? retryAfterPause(clock, ask) : null));
 
 const openRequestOf = (entry: RequestJournalEntry | null): OpenRequest | null => {
   const change = entry && findCompanyChange(entry.endpoint);
@@ -211,7 +211,7 @@ export const createLateAnswerCollector = (services: LateAnswerServices, v1Caller
   /** Sends the same request again until it is answered, or the player has waited long enough. */
   const untilAnswered = (first: Promise<V1Result>, isHeard: () => boolean): Promise<V1Result> => {
     const context = requestContext.capture();
-    return askWhilePlayerWaits(clock, first, (result) => {
+    return retryWhilePlayerWaits(clock, first, (result) => {
       const { requestId } = result;
       if (!isLost(result) || !isHeard() || !requestContext.isCurrent(context)) return null;
       const requests = ownRequests();

@@ -8,7 +8,7 @@ import { afterAll, expect, test } from 'vitest';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { type Clock, createGameClock, systemClock } from '../clock.ts';
-import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { shortenPauses } from '../testClock.ts';
 import { copyFolder } from '../testCopyFolder.ts';
 import type { GameServerClientServices } from './gameServerClient.ts';
@@ -49,7 +49,7 @@ test('the server books each wish exactly once, even if answers get lost and the 
   await createTestPlayer(sandbox).foundCompany();
   sandbox.switches.grant({ economy: { balance: 1e9, loan_amount: 1e8 } });
   const token = sandbox.signIn('tester');
-  const played = createPlayedSave();
+  const played = createSaveWithPage();
 
   const seen = { deaths: 0, fates: new Set<RequestFate>() };
   const mayDie = () => {

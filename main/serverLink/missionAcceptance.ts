@@ -6,7 +6,7 @@ import type { MissionAcceptanceState } from '../../rules/records/server/missionA
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { errorText } from '../errorText.ts';
 import { fieldsOf } from '../untypedFields.ts';
-import { type DurableServices, recordOperationFailure } from './durableOperations.ts';
+import { type DurableOperationServices, recordOperationFailure } from './durableOperations.ts';
 import type { MutationBody, MutationData } from './serverCalls.ts';
 
 export type AcceptancePayload = SpentCoupons & {
@@ -54,7 +54,7 @@ export const buildLeasedMissionAcceptanceBody = (payload: AcceptancePayload): Mu
 };
 
 export const createDurableAcceptanceRunner =
-  (services: DurableServices) =>
+  (services: DurableOperationServices) =>
   ({ operationId, accountId, payload: given, consume, persist }: DurableAcceptance): Promise<Ended> => {
     const { pendingQueue, operationFlights, requestContext, now } = services;
     return operationFlights.run(operationId, async (): Promise<Ended> => {

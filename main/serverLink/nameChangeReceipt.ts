@@ -1,7 +1,7 @@
 /** Checks the server's receipt for a name change that the player has paid for. */
 import { NAME_CHANGE_COST } from '../../rules/nameChange.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import { fieldsOf, isNumber, textOf } from '../untypedFields.ts';
+import { fieldsOf, isNumber, textOrEmpty } from '../untypedFields.ts';
 
 type PaidNameChange = ServerReplyData<'POST /v1/account/rename'>;
 
@@ -23,7 +23,7 @@ export const validatePaidNameChange: (receipt: unknown) => asserts receipt is Pa
 
   const { target, name, cost, txn_id } = fieldsOf(change);
   const price = target === 'nickname' || target === 'company_name' ? NAME_CHANGE_COST[target] : undefined;
-  const isReceipt = price !== undefined && cost === price && textOf(name).trim() !== '' && textOf(txn_id) !== '';
+  const isReceipt = price !== undefined && cost === price && textOrEmpty(name).trim() !== '' && textOrEmpty(txn_id) !== '';
   if (!isReceipt) throw new Error('INVALID_NAME_CHANGE_RECEIPT');
 
   const { nickname, company_name, company_tag } = fieldsOf(account);

@@ -1,11 +1,11 @@
 /** Removes queued acceptances of check rides that have ended. Otherwise they would bring these check rides back. */
 import type { Database } from 'better-sqlite3';
-import { storedMission } from '../../rules/records/missionShapes.ts';
+import { activeMissionShape } from '../../rules/records/missionShapes.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
-import { readStored } from '../../rules/valueShapes.ts';
+import { parseStoredJson } from '../../rules/valueShapes.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import { checkRideStatusToken } from '../save/checkRides.ts';
-import { fieldsOf, textOf } from '../untypedFields.ts';
+import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
 import type { PendingQueue } from './pendingQueue.ts';
 
 type Failed = Extract<MissionAcceptanceState, { state: 'FAILED' }>;
@@ -22,12 +22,12 @@ const discardObsoleteCheckRideAcceptances = (
   queue.listForAccount(accountId).flatMap(({ id, type, payload }) => {
     const { mission_json, offer_token: token, mission_id } = fieldsOf(payload);
     // An acceptance whose mission can't be read stays: nobody knows whether it is for a check ride.
-    const mission = readStored(mission_json, storedMission);
+    const mission = parseStoredJson(mission_json, activeMissionShape);
     const isCheckRide = type === 'MISSION_ACCEPTANCE' && mission?.isCheckRide === true && mission.token === token;
     if (!isCheckRide || (token && checkRideStatusToken(checkRideStatus) === token)) return [];
     const code = 'CHECK_RIDE_CHANGED';
     queue.remove(id, 'permanent', code);
-    return [{ state: 'FAILED', acceptanceId: id, missionId: textOf(mission_id), code }];
+    return [{ state: 'FAILED', acceptanceId: id, missionId: textOrEmpty(mission_id), code }];
   });
 
 export interface EndedCheckRideServices extends Pick<SharedServices, 'requestContext'> {

@@ -6,7 +6,7 @@
 import type { V1Success } from '../../rules/records/server/result.ts';
 import { errorText } from '../errorText.ts';
 import { type Fields, isNumber } from '../untypedFields.ts';
-import { createStoredEntries, type TextStorage } from './storedEntries.ts';
+import { createListStorage, type TextStorage } from './listStorage.ts';
 
 export type OperationType =
   | 'PLAYER_FLIGHT_PREPARE'
@@ -102,7 +102,7 @@ export interface PendingQueue {
 }
 
 export const createPendingQueue = ({ storage, now, onDiagnostic }: PendingQueueServices): PendingQueue => {
-  const stored = createStoredEntries(storage, readOperation);
+  const stored = createListStorage(storage, readOperation);
   const find = (id: string) => stored.read().find((operation) => operation.id === id);
 
   const report = (event: QueueEvent, operation: PendingOperation, code?: string): void => {

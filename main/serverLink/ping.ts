@@ -2,7 +2,7 @@
  * Sends the first request after a sign-in. Its reply tells which account this is, and whether there is a new list of excluded
  * airports.
  */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import type { AirportExclusionCache } from './airportExclusions.ts';
 import type { SignIn } from './signIn/signIn.ts';
@@ -14,7 +14,7 @@ export interface PingServices extends Pick<SignIn, 'loadAuthData' | 'saveAuthDat
   readonly airportExclusions: Pick<AirportExclusionCache, 'syncOnce'>;
 }
 
-export const createPing = (services: PingServices): Handlers['v1:ping'] => {
+export const createPing = (services: PingServices): PageCallHandlers['v1:ping'] => {
   const { v1Caller, requestContext } = services;
   const fetchExclusions = async () => {
     const result = await v1Caller.get('airportExclusions');

@@ -10,7 +10,6 @@ import {
   either,
   fields,
   fits,
-  flag,
   list,
   listOf,
   notUndefined,
@@ -20,7 +19,8 @@ import {
   record,
   type Shape,
   nonEmptyText as text,
-  unfit,
+  trueOrFalse,
+  unfitValue,
 } from '../../rules/valueShapes.ts';
 import { validateRewardMails } from '../save/mailbox/serverMails.ts';
 import { validatePaidNameChange } from './nameChangeReceipt.ts';
@@ -34,13 +34,13 @@ const accepts =
       return value;
     } catch {
       // `check` throws when the value is invalid, or can't be read.
-      return unfit;
+      return unfitValue;
     }
   };
 const both =
   (...shapes: readonly Shape<unknown>[]): Shape<unknown> =>
   (value) =>
-    shapes.every((shape) => fits(shape, value)) ? value : unfit;
+    shapes.every((shape) => fits(shape, value)) ? value : unfitValue;
 
 const loan = fields({ economy, loan: fields({ amount: number }) });
 
@@ -63,10 +63,10 @@ const careerTotals = fields({
 });
 
 const settledFlight: Shape<unknown> = (data) => {
-  if (!fits(record, data)) return unfit;
+  if (!fits(record, data)) return unfitValue;
   const { settlement, career } = data;
   const isTimed = !fits(timedByClick, settlement) || (isFlownTime(settlement) && fits(careerTotals, career));
-  return isTimed ? flight(data) : unfit;
+  return isTimed ? flight(data) : unfitValue;
 };
 const flight = fields({
   economy,
@@ -75,7 +75,7 @@ const flight = fields({
   visited_airports: listOf(text),
   crew_growth: list,
   movement: nullOr(movement),
-  lease_returned: flag,
+  lease_returned: trueOrFalse,
 });
 
 /** What each reply must contain, by the name of the call in `changes.ts`. */
@@ -86,7 +86,7 @@ export const replyShapes = {
 
   missionSignOffers: fields({ dep: record, generated_at: text, offers: list, rejected: list }),
   missionLeaseBind: fields({
-    bound: flag,
+    bound: trueOrFalse,
     lease_due_at: textOrNull,
     inventory: absentOr(inventory),
     terminal: oneOf(undefined, 'CANCELLED', 'COLLECTED'),
@@ -100,13 +100,13 @@ export const replyShapes = {
       }),
     ),
   }),
-  missionLeaseAbandon: fields({ returned: flag }),
+  missionLeaseAbandon: fields({ returned: trueOrFalse }),
   missionCrash: fields({
     economy,
     offer_id: text,
     failure_reason: oneOf('CRASH'),
-    reputation_delta: (value) => (fits(number, value) && value >= -7 && value <= 0 ? value : unfit),
-    returned: flag,
+    reputation_delta: (value) => (fits(number, value) && value >= -7 && value <= 0 ? value : unfitValue),
+    returned: trueOrFalse,
     competitive: absentOr(fields({ contract_id: text, contract: nullOr(record) })),
   }),
   missionConsumeItems: fields({ offer_id: text, inventory, ...buildSpentCoupons(() => textOrNull) }),
@@ -149,7 +149,7 @@ export const replyShapes = {
     employees: roster,
     aircraft: nullOr(aircraft),
     movement: nullOr(movement),
-    lease_returned: flag,
+    lease_returned: trueOrFalse,
     inventory,
     drops: list,
     ai_missions_done: number,
@@ -205,7 +205,7 @@ export const replyShapes = {
   }),
   maintenanceCancel: fields({ aircraft, economy, session, refund: number }),
 
-  airportReport: fields({ created: flag, already_reported: flag }),
+  airportReport: fields({ created: trueOrFalse, already_reported: trueOrFalse }),
   feedbackSubmit: fields({ accepted: oneOf(true) }),
   rewardMailClaim: fields({
     economy,

@@ -1,5 +1,5 @@
 /** Finds the one request id under which a wish of the player reaches the server, however often it is sent. */
-import { leaseWish } from '../../rules/wishes.ts';
+import { leaseWish } from '../../rules/wishStrings.ts';
 import type { PendingQueue } from './pendingQueue.ts';
 import type { KeptRequest, RequestJournal } from './requestJournal.ts';
 import { V1_MUTATIONS } from './serverCalls.ts';

@@ -3,10 +3,10 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { createManualClock } from '../testClock.ts';
+import { createFileStorage } from './listStorage.ts';
 import { createPendingQueue } from './pendingQueue.ts';
 import { bindPendingMutationIdentity, reserveLeaseConfirmation } from './requestIdentity.ts';
 import { createRequestJournal } from './requestJournal.ts';
-import { createFileStorage } from './storedEntries.ts';
 import { createMemoryStorage } from './testMemoryStorage.ts';
 
 const now = () => '2024-01-01T00:00:00.000Z';

@@ -3,12 +3,12 @@
  * answered, even after a restart, because the server books the same id only once.
  */
 
-import type { OpenNextStep, RequestJournalEntry } from '../../rules/records/server/result.ts';
-import { type NextStep, nextStepShape, type PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
+import type { OpenStepAfterAnswer, RequestJournalEntry } from '../../rules/records/server/result.ts';
+import { type PlannedStep, type StepAfterAnswer, stepAfterAnswerShape } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { fittingOrNull } from '../../rules/valueShapes.ts';
 import { type Fields, isNumber } from '../untypedFields.ts';
-import { planStep, readPlannedStep, removeFinishedSteps } from './plannedSteps.ts';
-import { createStoredEntries, type TextStorage } from './storedEntries.ts';
+import { createListStorage, type TextStorage } from './listStorage.ts';
+import { planStepAfterRequest, readStepAfterRequest, removeFinishedSteps } from './stepsAfterRequests.ts';
 
 interface RequestJournalServices {
   readonly storage: TextStorage;
@@ -36,7 +36,7 @@ export interface RequestJournal {
   /** Sets the step that is to follow the request, in place of an earlier step. */
   plan(requestId: string, next: PlannedStep): void;
   /** Notes that the server has answered. Returns the step that is to follow, which stays until `endSteps` removes it. */
-  answer(requestId: string): NextStep | null;
+  answer(requestId: string): StepAfterAnswer | null;
   /** Removes the request, and the step that was to follow. */
   complete(requestId: string): void;
   /** For a request that never left the computer: restores its entry from `before`, or removes the entry if `before` is null. */
@@ -44,16 +44,16 @@ export interface RequestJournal {
   /** Returns the unanswered requests of all accounts. */
   pending(): readonly RequestJournalEntry[];
   /** Returns the steps that are to follow answered requests, the oldest first. */
-  openSteps(accountId: string | null): readonly OpenNextStep[];
+  openSteps(accountId: string | null): readonly OpenStepAfterAnswer[];
   /** Removes the steps that are done, impossible or no longer wanted, even if their requests have no answer yet. */
-  endSteps(accountId: string | null, isOver: (step: OpenNextStep) => boolean): void;
+  endSteps(accountId: string | null, isOver: (step: OpenStepAfterAnswer) => boolean): void;
   findPending(endpoint: string, fingerprint?: string | null, accountId?: string | null): RequestJournalEntry | null;
 }
 
 const isPending = ({ isAnswered }: RequestJournalEntry): boolean => !isAnswered;
 
 export const createRequestJournal = ({ storage, uuid, now }: RequestJournalServices): RequestJournal => {
-  const stored = createStoredEntries(storage, readEntry);
+  const stored = createListStorage(storage, readEntry);
   const find = (
     entries: readonly RequestJournalEntry[],
     endpoint: string,
@@ -74,12 +74,12 @@ export const createRequestJournal = ({ storage, uuid, now }: RequestJournalServi
       if (known) {
         if (requestId !== undefined && requestId !== known.requestId) throw new Error('PENDING_UUID_MISMATCH');
         const again = { ...known, ...(!known.body && request), attempts: known.attempts + 1 };
-        stored.write(planStep(replace(entries, again), again, next));
+        stored.write(planStepAfterRequest(replace(entries, again), again, next));
         return again;
       }
       const id = requestId ?? uuid();
       const entry = { requestId: id, endpoint, fingerprint, createdAt: now(), attempts: 1, accountId, ...request };
-      stored.write(planStep([...entries, entry], entry, next));
+      stored.write(planStepAfterRequest([...entries, entry], entry, next));
       return entry;
     },
     markAttempt: (requestId) => {
@@ -90,7 +90,7 @@ export const createRequestJournal = ({ storage, uuid, now }: RequestJournalServi
     plan: (requestId, next) => {
       const entries = stored.read();
       const entry = entries.find((each) => each.requestId === requestId);
-      if (entry && next !== undefined) stored.write(planStep(entries, entry, next));
+      if (entry && next !== undefined) stored.write(planStepAfterRequest(entries, entry, next));
     },
     answer: (requestId) => {
       const entries = stored.read();
@@ -109,7 +109,9 @@ export const createRequestJournal = ({ storage, uuid, now }: RequestJournalServi
       stored.leave(stored.read().flatMap((entry) => (entry.requestId === requestId ? (before ?? []) : entry))),
     pending: () => stored.read().filter(isPending),
     openSteps: (accountId) =>
-      stored.read().flatMap((entry) => (isPending(entry) || entry.accountId !== accountId ? [] : (readPlannedStep(entry) ?? []))),
+      stored
+        .read()
+        .flatMap((entry) => (isPending(entry) || entry.accountId !== accountId ? [] : (readStepAfterRequest(entry) ?? []))),
     endSteps: (accountId, isOver) => stored.leave(removeFinishedSteps(stored.read(), accountId, isOver)),
     findPending: (endpoint, fingerprint = null, accountId = null) => find(stored.read(), endpoint, fingerprint, accountId),
   };
@@ -117,7 +119,7 @@ export const createRequestJournal = ({ storage, uuid, now }: RequestJournalServi
 
 const readEntry = (fields: Fields): RequestJournalEntry | null => {
   const { requestId, endpoint, createdAt, fingerprint, accountId, attempts, body, about } = fields;
-  const next = fittingOrNull(nextStepShape, fields.next);
+  const next = fittingOrNull(stepAfterAnswerShape, fields.next);
   if (typeof requestId !== 'string' || typeof endpoint !== 'string' || typeof createdAt !== 'string') return null;
   // If the request was answered, but the step that was to follow can't be read any more, there is nothing left to do.
   if (fields.isAnswered === true && !next) return null;

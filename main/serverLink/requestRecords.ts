@@ -4,9 +4,9 @@ import path from 'node:path';
 import type { Clock } from '../clock.ts';
 import type { LocalDiagnostics } from '../diagnostics/localDiagnostics.ts';
 import { pendingDiagnosticId } from '../diagnostics/serverFailures.ts';
+import { createFileStorage, type TextStorage } from './listStorage.ts';
 import { createPendingQueue } from './pendingQueue.ts';
 import { createRequestJournal } from './requestJournal.ts';
-import { createFileStorage, type TextStorage } from './storedEntries.ts';
 
 /** The names of the two files. If one is lost, its requests can't be repeated safely. */
 export const requestFiles = { journal: 'request-journal.json', queue: 'pending-queue.json' } as const;

@@ -6,10 +6,10 @@ import type { V1Result } from '../../rules/records/server/result.ts';
 import { readRefusalCode } from '../../rules/serverRefusal.ts';
 import type { Clock } from '../clock.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
-import { classifySettlementFailure, type DurableServices } from './durableOperations.ts';
+import { classifySettlementFailure, type DurableOperationServices } from './durableOperations.ts';
 import type { OperationType, PendingOperation } from './pendingQueue.ts';
 import { writeRejectionMail } from './rejectionMails.ts';
-import { createSingleFlight } from './singleFlight.ts';
+import { createSharedWork } from './sharedWork.ts';
 
 /**
  * Sends one operation again, and tells the page when the operation is done or finally refused. Has to use `operationFlights`, so
@@ -20,7 +20,7 @@ export type RetrySender = (operation: PendingOperation) => Promise<V1Result | un
 export type RetrySenders = Readonly<Record<OperationType, RetrySender>>;
 
 export interface RetryServices
-  extends Pick<DurableServices, 'pendingQueue' | 'operationFlights'>,
+  extends Pick<DurableOperationServices, 'pendingQueue' | 'operationFlights'>,
     Pick<SharedServices, 'requestContext' | 'pushToWindow'> {
   readonly authorityStatus: () => Pick<AuthorityStatus, 'phase'>;
   readonly retrySenders: RetrySenders;
@@ -45,7 +45,7 @@ const promisedCalls: Partial<Readonly<Record<OperationType, LateRefusalCall>>> =
 export const createOperationRetrier = (services: RetryServices) => {
   const { pendingQueue, operationFlights, requestContext, retrySenders } = services;
   // Without this, an operation would be sent twice if a slow server hadn't answered it before the next round of repetitions.
-  const passes = createSingleFlight();
+  const passes = createSharedWork();
 
   const retry = async (id: string): Promise<void> => {
     // The operation might have been answered while others were sent, so it is looked up again. Otherwise it would be booked

@@ -3,14 +3,14 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { onTestFinished } from 'vitest';
-import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { shortenPauses } from '../testClock.ts';
 import { createGameServerClient, type GameServerClientServices } from './gameServerClient.ts';
 import { createPageNotifications } from './pageNotifications.ts';
 import type { RetrySenders } from './retryPendingOperations.ts';
 
 /** Pass `played` from an earlier call to simulate a restart of the program with the same save. */
-export const createTestGameServerClient = (given: Partial<GameServerClientServices> = {}, played = createPlayedSave()) => {
+export const createTestGameServerClient = (given: Partial<GameServerClientServices> = {}, played = createSaveWithPage()) => {
   const userData = given.userData ?? mkdtempSync(path.join(tmpdir(), 'game-server-'));
   if (!given.userData) onTestFinished(() => rmSync(userData, { recursive: true }));
   const services: GameServerClientServices = {

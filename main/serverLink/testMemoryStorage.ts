@@ -1,4 +1,4 @@
-import type { TextStorage } from './storedEntries.ts';
+import type { TextStorage } from './listStorage.ts';
 
 interface MemoryStorage extends TextStorage {
   text: string | null;

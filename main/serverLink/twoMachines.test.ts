@@ -1,9 +1,9 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import type { BridgeObjects } from '../../bridge/objects.ts';
-import { publishBridgeObjects } from '../../bridge/publish.ts';
-import { createMemoryDesktop } from '../../desktop/memory/memoryDesktop.ts';
+import type { PageApis } from '../../bridge/pageApis.ts';
+import { publishPageApis } from '../../bridge/publishPageApis.ts';
+import { createSimulatedDesktop } from '../../desktop/memory/simulatedDesktop.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { startProgram } from '../shell/startProgram.ts';
 
@@ -12,7 +12,7 @@ const sandbox = await startTestSandbox({ autoSignIn: true });
 
 /** Starts the game on a computer where nobody has played yet, and signs the player in. */
 const startPlaying = async () => {
-  const desktop = createMemoryDesktop();
+  const desktop = createSimulatedDesktop();
   const { machine, folders, windows, openedAddresses } = desktop;
   onTestFinished(machine.remove);
   mkdirSync(path.join(folders.application, 'dist', 'main'), { recursive: true });
@@ -20,9 +20,9 @@ const startPlaying = async () => {
   await startProgram(desktop, { args: [], env: { ...sandbox.gameSettings } });
   const [window] = windows;
   if (!window) throw new Error('NO_WINDOW');
-  const page: BridgeObjects = {};
-  publishBridgeObjects(page, window.page);
-  const { authAPI, v1API, gameStateAPI, cloudSaveAPI, saveAPI, appAPI } = page as Required<BridgeObjects>;
+  const page: PageApis = {};
+  publishPageApis(page, window.page);
+  const { authAPI, v1API, gameStateAPI, cloudSaveAPI, saveAPI, appAPI } = page as Required<PageApis>;
   appAPI.onMissionCheckpointRequested(async () => undefined);
 
   const login = authAPI.startGoogleLogin('en');

@@ -3,9 +3,9 @@ import { createRequestContext } from '../requestContext.ts';
 import { createRequestJournal } from './requestJournal.ts';
 import { createMemoryStorage } from './testMemoryStorage.ts';
 import { createV1Caller, type V1CallerServices } from './v1Caller.ts';
-import { parseV1Response, type TransportReply } from './v1Response.ts';
+import { type JsonReply, parseV1Response } from './v1Response.ts';
 
-const reply = (status: number, data: unknown, headers = {}): TransportReply => ({ status, data, headers });
+const reply = (status: number, data: unknown, headers = {}): JsonReply => ({ status, data, headers });
 const success = reply(200, { success: true, data: { loan: 1 } });
 const refusal = (status: number, error: object) => reply(status, { success: false, error });
 const outage = refusal(503, { code: 'UNAVAILABLE' });
@@ -30,7 +30,7 @@ test.each([
 });
 
 /** Creates a caller whose requests are answered by `answer`. */
-const createCaller = (answer: () => TransportReply | Promise<TransportReply>, given: Partial<V1CallerServices> = {}) => {
+const createCaller = (answer: () => JsonReply | Promise<JsonReply>, given: Partial<V1CallerServices> = {}) => {
   const account = { id: 'account:7' };
   const requestContext = createRequestContext(() => account.id);
   let ids = 0;
@@ -127,7 +127,7 @@ test('the code that writes an answer into the save is told whether the server ha
 });
 
 test('requests that change something are sent one after another, but requests that only read are sent at once', async () => {
-  const waiting: ((answer: TransportReply) => void)[] = [];
+  const waiting: ((answer: JsonReply) => void)[] = [];
   const { borrow, get, sent } = createCaller(() => new Promise((resolve) => waiting.push(resolve)));
   const results = [borrow(1), borrow(2), get('shopState', { icao: 'RKSI' })];
   await vi.waitFor(() => expect(sent).toEqual(['/v1/shop?icao=RKSI', 'id-1 /v1/economy/loan/borrow {"amount":1}']));

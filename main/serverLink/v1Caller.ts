@@ -4,7 +4,7 @@
  */
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
-import type { NextStep, PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
+import type { PlannedStep, StepAfterAnswer } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { errorText } from '../errorText.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import type { RequestContext } from '../requestContext.ts';
@@ -35,10 +35,10 @@ import {
   contextChangedFailure,
   failedBeforeConnecting,
   type Headers,
+  type JsonReply,
   localFailure,
   networkFailure,
   parseV1Response,
-  type TransportReply,
 } from './v1Response.ts';
 
 export interface CallOptions {
@@ -97,8 +97,8 @@ export interface RawV1Caller extends V1Caller {
 
 export interface V1CallerServices extends Pick<SharedServices, 'requestContext'> {
   readonly transport: {
-    get(path: string, headers: Headers): Promise<TransportReply>;
-    post(path: string, body: unknown, headers: Headers, options?: CallOptions): Promise<TransportReply>;
+    get(path: string, headers: Headers): Promise<JsonReply>;
+    post(path: string, body: unknown, headers: Headers, options?: CallOptions): Promise<JsonReply>;
   };
   readonly journal: Pick<RequestJournal, 'answer' | 'complete' | 'findPending'>;
   readonly getSaveToken: () => string | null;
@@ -150,7 +150,7 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
     buildV1Headers(services.getClientVersion(), services.getSaveToken(), requestId);
 
   /** Sends a request, and returns the answer. If the account or the save has changed meanwhile, returns a failure instead. */
-  const exchange = async (context: RequestContext, send: () => Promise<TransportReply>): Promise<V1Result> => {
+  const exchange = async (context: RequestContext, send: () => Promise<JsonReply>): Promise<V1Result> => {
     try {
       const reply = await send();
       if (!requestContext.isCurrent(context)) return contextChangedFailure();
@@ -201,7 +201,7 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
     return next ? { ...result, next } : result;
   };
 
-  const markAnswered = (requestId: string): NextStep | null => {
+  const markAnswered = (requestId: string): StepAfterAnswer | null => {
     try {
       return journal.answer(requestId);
     } catch (error) {

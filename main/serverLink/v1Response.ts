@@ -1,10 +1,11 @@
 /** Reads whether a reply from the game server is a success, a final refusal, or a failure after which to ask again. */
-import { REPLAY_HEADER } from '../../rules/records/server/replyEnvelope.ts';
+
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import { REPLAY_HEADER } from '../../rules/records/server/serverReply.ts';
 import { errorText } from '../errorText.ts';
 import { fieldsOf } from '../untypedFields.ts';
 
-export interface TransportReply {
+export interface JsonReply {
   readonly status: number;
   /** The parsed body, null for none. */
   readonly data: unknown;
@@ -23,7 +24,7 @@ export const buildV1Headers = (clientVersion: string, saveToken: string | null, 
   ...(requestId && { [REQUEST_ID_HEADER]: requestId }),
 });
 
-export const parseV1Response = ({ status, data: body, headers }: TransportReply): V1Result => {
+export const parseV1Response = ({ status, data: body, headers }: JsonReply): V1Result => {
   const { success, data, error } = fieldsOf(body);
   if (status >= 200 && status < 300 && success === true && data !== undefined && data !== null) {
     return { ok: true, data, replayed: headers[REPLAY_HEADER] === '1' };

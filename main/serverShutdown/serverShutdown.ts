@@ -2,7 +2,7 @@
  * Handles an announced shutdown of the game server: says whether the player's mission can still be changed, and keeps the page
  * informed.
  */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { MaintenanceState } from '../../bridge/serverShutdown.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import { createMaintenanceController, type MaintenanceControllerServices } from './shutdownController.ts';
@@ -56,6 +56,6 @@ export const createServerShutdown = ({ clock, requestContext, pushToWindow, quit
     handlers: {
       'app:maintenance-state': () => view(controller.getState()),
       'app:maintenance-retry': controller.retry,
-    } satisfies Partial<Handlers>,
+    } satisfies Partial<PageCallHandlers>,
   };
 };

@@ -5,14 +5,14 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { createFlyingPlayer } from '../flight/testFlyingPlayer.ts';
-import { startTestBackend, usePortFile } from '../simulator/testBackend.ts';
+import { replacePortFile, startTestBackend } from '../simulator/testBackend.ts';
 import { startTestProgram } from '../sync/testProgram.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
 const startCompany = async () => {
-  usePortFile();
+  replacePortFile();
   const backend = await startTestBackend();
   const googleSub = randomUUID();
   const first = await startTestProgram(sandbox, undefined, /start the simulator/);

@@ -1,12 +1,12 @@
 /** Makes the game server pay the player for the flown part of a mission, before the server shuts down. */
 import type { Database } from 'better-sqlite3';
 import type { MaintenanceNotice, MaintenanceSettlementResult } from '../../bridge/serverShutdown.ts';
-import { mayEndFlight } from '../../rules/flight/flightStage.ts';
+import { canEventEndFlight } from '../../rules/flight/flightStage.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { storedFlightCrashed } from '../flight/aircraftCrash.ts';
-import type { MissionCheckpoint } from '../flight/missionCheckpoint.ts';
-import { buildCanonicalCompletePayload, buildCompletionPayloadFromSave } from '../flight/preparedSettlement.ts';
+import type { MissionSaveRequester } from '../flight/missionSaveRequester.ts';
+import { buildCanonicalCompletePayload, buildPriceRequestFromSave } from '../flight/storedFlightPrice.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import type { RequestContext } from '../requestContext.ts';
 import { endStoredCheckRide } from '../save/checkRides.ts';
@@ -21,7 +21,12 @@ import { operationIds } from '../serverLink/operationIds.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import { isNumber } from '../untypedFields.ts';
 import type { ServerShutdown } from './serverShutdown.ts';
-import { buildMaintenanceHistory, finalizeMaintenanceMission, progressRatioOf, type ShutdownPayload } from './shutdownHistory.ts';
+import {
+  buildMaintenanceHistory,
+  finalizeMaintenanceMission,
+  paidRouteShareOf,
+  type ShutdownFlightRequest,
+} from './shutdownFlight.ts';
 
 interface FlightSettlementServices
   extends Pick<
@@ -33,7 +38,7 @@ interface FlightSettlementServices
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
   readonly missionCrewCoordinator: MissionCrewCoordinator;
-  readonly missionCheckpoint: Pick<MissionCheckpoint, 'requestRendererMissionCheckpoint'>;
+  readonly missionCheckpoint: Pick<MissionSaveRequester, 'requestRendererMissionCheckpoint'>;
 }
 
 interface FlightSettlement {
@@ -66,10 +71,10 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
    * Whether the server will never accept this settlement, because the shutdown for which it was made was called off or replaced
    * by another.
    */
-  const isVoid = (failure: V1Failure, { revision }: ShutdownPayload): boolean =>
+  const isVoid = (failure: V1Failure, { revision }: ShutdownFlightRequest): boolean =>
     isNotOpen(failure) && (isCancelled() || controller.getState().notice?.revision !== revision);
 
-  const sendServerMaintenanceSettlement = (id: string, payload: ShutdownPayload): Promise<MaintenanceSettlementResult> =>
+  const sendServerMaintenanceSettlement = (id: string, payload: ShutdownFlightRequest): Promise<MaintenanceSettlementResult> =>
     services.operationFlights.run(id, async () => {
       const context = requestContext.capture();
       hold.account = context.accountId;
@@ -101,14 +106,14 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
         ...outcome('mission', offer_token),
         cash: net_earned,
         xp: xp_gained + player_xp_bonus + discovery_xp,
-        progressRatio: progressRatioOf(reply.data),
+        progressRatio: paidRouteShareOf(reply.data),
       };
     });
 
   /** Sends this account's settlement that is still in the queue of operations. Returns null when there is none. */
   const settleQueued = async (accountId: string): Promise<MaintenanceSettlementResult | null> => {
     const queued = pendingQueue.listForAccount(accountId).find(({ type }) => type === 'SERVER_MAINTENANCE_SETTLEMENT');
-    return queued ? sendServerMaintenanceSettlement(queued.id, queued.payload as ShutdownPayload) : null;
+    return queued ? sendServerMaintenanceSettlement(queued.id, queued.payload as ShutdownFlightRequest) : null;
   };
 
   const savePageMission = async (context: RequestContext): Promise<void> => {
@@ -166,7 +171,7 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
       const { mission, phase } = stored;
       if (isCancelled()) return callOff(accountId);
       hold.account = accountId;
-      if (!mission || !mayEndFlight('shutdown', stored)) return outcome('none');
+      if (!mission || !canEventEndFlight('shutdown', stored)) return outcome('none');
       if (mission.isCheckRide) return dropCheckRide(context, mission.token ?? '');
       // A competitive contract whose flight hasn't departed isn't settled: that would record a flight that never took place.
       if (phase === 'IDLE' && !isGeneralCrewMission(mission)) return outcome('none');
@@ -187,7 +192,7 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
         const { phase, notice } = controller.getState();
         if (phase === 'failed' && notice) await controller.retry();
         else if (phase !== 'settling') {
-          controller.reportRecovery(await sendServerMaintenanceSettlement(id, payload as ShutdownPayload));
+          controller.reportRecovery(await sendServerMaintenanceSettlement(id, payload as ShutdownFlightRequest));
         }
         return undefined;
       },
@@ -203,7 +208,7 @@ const readAircraft = (db: Database, id: number) =>
     .get(id);
 
 /** Builds the request for the pay. Throws the reason when the flight can't be paid. */
-const buildPayload = (db: Database, stored: StoredMission, revision: number, now: number): ShutdownPayload => {
+const buildPayload = (db: Database, stored: StoredMission, revision: number, now: number): ShutdownFlightRequest => {
   const { mission, phase, progress } = stored;
   const { token: offerToken, selectedAircraftId: aircraftLocalId, copilotHiredId } = mission ?? {};
   if (!mission || !offerToken || !isNumber(aircraftLocalId)) throw new Error('MAINTENANCE_MISSION_IDENTITY_MISSING');
@@ -212,7 +217,7 @@ const buildPayload = (db: Database, stored: StoredMission, revision: number, now
   const isExcluded =
     storedFlightCrashed(db, offerToken) ||
     preservedMissionCrewBlock(db, offerToken) ||
-    (hasFailed && mayEndFlight('jump', stored));
+    (hasFailed && canEventEndFlight('jump', stored));
   if (isExcluded) throw new Error('MAINTENANCE_FLIGHT_NOT_ELIGIBLE');
 
   const { settledSec, elapsedSec } = rewardTiming?.xpTiming ?? {};
@@ -225,7 +230,7 @@ const buildPayload = (db: Database, stored: StoredMission, revision: number, now
     blockSec: seconds,
     xpElapsedSec: seconds,
   };
-  const built = phase === 'IDLE' ? buildCompletionPayloadFromSave(db, flown) : buildCanonicalCompletePayload(db, flown);
+  const built = phase === 'IDLE' ? buildPriceRequestFromSave(db, flown) : buildCanonicalCompletePayload(db, flown);
   if (!built.ok) throw new Error(built.reason);
   const aircraft = readAircraft(db, aircraftLocalId);
   if (!aircraft) throw new Error('MAINTENANCE_AIRCRAFT_MISSING');

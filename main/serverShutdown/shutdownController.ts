@@ -4,9 +4,9 @@
  */
 import type {
   MaintenanceNotice,
-  MaintenancePhase,
   MaintenanceSettlementResult,
   MaintenanceState,
+  ShutdownPhase,
 } from '../../bridge/serverShutdown.ts';
 import { errorText } from '../errorText.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
@@ -53,7 +53,7 @@ export const createMaintenanceController = (services: MaintenanceControllerServi
   let cycle: Cycle = { notice: null, deadline: 0 };
   let latestRevision = -1;
   let sequence = 0;
-  let phase: MaintenancePhase = 'scheduled';
+  let phase: ShutdownPhase = 'scheduled';
   let result: MaintenanceSettlementResult | null = null;
   let error: string | null = null;
   let cancelled = false;
@@ -80,7 +80,7 @@ export const createMaintenanceController = (services: MaintenanceControllerServi
       console.warn('[server-maintenance] state not passed on:', errorText(failure));
     }
   };
-  const enter = (entered: MaintenancePhase): void => {
+  const enter = (entered: ShutdownPhase): void => {
     phase = entered;
     report();
   };

@@ -2,7 +2,7 @@ import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { fileResponse } from '../../desktop/system/fileResponse.ts';
+import { serveFile } from '../../desktop/system/serveFile.ts';
 import { createAppFilesHandler, rendererDevRootUrl, withContentLength } from './appFiles.ts';
 
 let folder: string;
@@ -27,14 +27,14 @@ test.each([
   ['app://index.html/..%2Frenderer-old%2Fsecret', 400, ''],
   ['app://index.html/images/%2e%2e%2f%2e%2e%2fsecret', 400, ''],
 ])('the window can load only the files of the built page (address: %s, status: %i)', async (url, status, body) => {
-  const serve = createAppFilesHandler(join(folder, 'renderer'), fileResponse);
+  const serve = createAppFilesHandler(join(folder, 'renderer'), serveFile);
   const response = await serve(new Request(url));
   expect([response.status, await response.text()]).toEqual([status, body]);
   if (response.ok) expect(response.headers.get('Content-Length')).toBe(`${body.length}`);
 });
 
 test('a request with malformed percent-encoding in its address fails', async () => {
-  const serve = createAppFilesHandler(join(folder, 'renderer'), fileResponse);
+  const serve = createAppFilesHandler(join(folder, 'renderer'), serveFile);
   await expect(serve(new Request('app://index.html/%E0%A4%A'))).rejects.toThrow(URIError);
 });
 

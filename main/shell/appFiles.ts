@@ -4,7 +4,7 @@ import { resolve, sep } from 'node:path';
 import type { SchemeHandler } from '../../desktop/desktop.ts';
 
 /** Returns a response with the file, or with the byte range of it that was requested. For a missing file, the status is 404. */
-export type FileResponse = (path: string, request: Request) => Promise<Response>;
+export type ServeFile = (path: string, request: Request) => Promise<Response>;
 
 /** Returns the path of the requested file. Throws when the address contains an invalid escape sequence, such as "%zz". */
 const appAssetPathname = (requestUrl: string): string => {
@@ -13,7 +13,7 @@ const appAssetPathname = (requestUrl: string): string => {
 };
 
 export const createAppFilesHandler =
-  (interfaceFolder: string, fileResponse: FileResponse): SchemeHandler =>
+  (interfaceFolder: string, fileResponse: ServeFile): SchemeHandler =>
   async (request) => {
     const folder = resolve(interfaceFolder);
     const file = resolve(folder, `.${appAssetPathname(request.url)}`);

@@ -1,9 +1,9 @@
 /** Serves the interface to the window, from the built files or from a development server. */
 import path from 'node:path';
 import type { Desktop, SchemeHandler } from '../../desktop/desktop.ts';
-import { fileResponse } from '../../desktop/system/fileResponse.ts';
+import { serveFile } from '../../desktop/system/serveFile.ts';
 import { createAppFilesHandler, rendererDevRootUrl } from './appFiles.ts';
-import { readReply } from './tiles/upstream.ts';
+import { readTileReply } from './tiles/tileDownload.ts';
 
 type Environment = Readonly<Record<string, string | undefined>>;
 
@@ -12,7 +12,7 @@ export const createInterfaceFiles = (
   { WL_DEV_PAGE_URL: developmentServer }: Environment,
 ): SchemeHandler => {
   if (developmentServer && !packaged) return createDevPageHandler(developmentServer);
-  const serve = (...names: readonly string[]) => createAppFilesHandler(path.join(folders.application, ...names), fileResponse);
+  const serve = (...names: readonly string[]) => createAppFilesHandler(path.join(folders.application, ...names), serveFile);
   const built = serve('dist', 'renderer');
   // The build doesn't copy pictures and sounds: they are served from their own folders. Copying would slow down every build, and
   // links don't work on every disk.
@@ -28,7 +28,7 @@ const createDevPageHandler = (address: string): SchemeHandler => {
   const root = rendererDevRootUrl(address);
   return async ({ url }) => {
     const { pathname, search } = new URL(url);
-    const reply = await readReply(await fetch(root + pathname.slice(1) + search));
+    const reply = await readTileReply(await fetch(root + pathname.slice(1) + search));
     return reply.forPage();
   };
 };

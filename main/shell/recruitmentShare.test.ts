@@ -1,6 +1,11 @@
 import { expect, test } from 'vitest';
-import { findOutsideAddresses } from './outsideAddresses.ts';
-import { createRecruitmentShareHandlers, createShareHandlers, decodeRecruitmentPng, MAX_PNG_BYTES } from './recruitmentShare.ts';
+import {
+  createDesktopShareHandlers,
+  createRecruitmentShareHandlers,
+  decodeRecruitmentPng,
+  MAX_PNG_BYTES,
+} from './recruitmentShare.ts';
+import { findWebServiceAddresses } from './webServiceAddresses.ts';
 
 const pngFile = ({ width = 1200, height = 675, size = 34, signature = 0x89504e47 } = {}): Buffer => {
   const bytes = Buffer.alloc(size);
@@ -38,7 +43,7 @@ test.each<[string, unknown]>([
 
 const shareWith = (saveFile: () => Promise<'saved' | 'cancelled' | 'failed'> = async () => 'saved') => {
   const done: unknown[][] = [];
-  const share = createShareHandlers({
+  const share = createDesktopShareHandlers({
     desktop: { openExternal: async (url) => void done.push(['open', url]) },
     mainWindow: () => ({
       saveFile: (name, filter, bytes) => {
@@ -48,7 +53,7 @@ const shareWith = (saveFile: () => Promise<'saved' | 'cancelled' | 'failed'> = a
       copyPng: async (bytes) => void done.push(['copy', bytes.length]),
       copyText: async (text) => void done.push(['copy', text]),
     }),
-    socialSites: findOutsideAddresses(false, {}).socialSites,
+    socialSites: findWebServiceAddresses(false, {}).socialSites,
   });
   return { share, done };
 };
@@ -117,7 +122,7 @@ test('if the clipboard or the browser fails, the page gets the answer `ok: false
     copyPng: fail,
     copyText: fail,
     openExternal: fail,
-    socialSites: findOutsideAddresses(false, {}).socialSites,
+    socialSites: findWebServiceAddresses(false, {}).socialSites,
   });
   const answers = [share.saveImage(card, 'card.png'), share.copyImage(card), share.copyText('a'), share.openSocial('x', 'a')];
   expect(await Promise.all(answers)).toEqual(answers.map(() => ({ ok: false })));

@@ -2,7 +2,7 @@
 import type { recruitmentShareAPI } from '../../bridge/recruitmentShare.ts';
 import type { HandlersOf } from '../../bridge/table.ts';
 import type { Desktop, DesktopWindow } from '../../desktop/desktop.ts';
-import type { OutsideAddresses } from './outsideAddresses.ts';
+import type { WebServiceAddresses } from './webServiceAddresses.ts';
 
 export const MAX_PNG_BYTES = 8 * 1024 * 1024;
 const DATA_URL_START = 'data:image/png;base64,';
@@ -23,7 +23,7 @@ interface ShareDependencies {
   readonly copyPng: (bytes: Uint8Array) => Promise<void>;
   readonly copyText: (text: string) => Promise<void>;
   readonly openExternal: (url: string) => Promise<void>;
-  readonly socialSites: OutsideAddresses['socialSites'];
+  readonly socialSites: WebServiceAddresses['socialSites'];
 }
 
 export const decodeRecruitmentPng = (value: unknown): Buffer => {
@@ -54,7 +54,7 @@ const shareText = (value: unknown): string => {
   return value;
 };
 
-const recruitmentSocialUrl = (target: unknown, text: unknown, sites: OutsideAddresses['socialSites']): string => {
+const recruitmentSocialUrl = (target: unknown, text: unknown, sites: WebServiceAddresses['socialSites']): string => {
   const post = shareText(text);
   if (target === 'facebook') return sites.facebook;
   if (target !== 'x' && target !== 'threads') throw new Error('INVALID_SHARE_TARGET');
@@ -107,10 +107,10 @@ const succeeds = async (action: () => Promise<void>): Promise<{ ok: boolean }> =
 interface ShareShell {
   readonly desktop: Pick<Desktop, 'openExternal'>;
   readonly mainWindow: () => Pick<DesktopWindow, 'saveFile' | 'copyPng' | 'copyText'> | null;
-  readonly socialSites: OutsideAddresses['socialSites'];
+  readonly socialSites: WebServiceAddresses['socialSites'];
 }
 
-export const createShareHandlers = ({ desktop, mainWindow, socialSites }: ShareShell) => {
+export const createDesktopShareHandlers = ({ desktop, mainWindow, socialSites }: ShareShell) => {
   const window = () => {
     const shown = mainWindow();
     if (!shown) throw new Error('NO_WINDOW');

@@ -4,7 +4,7 @@ import type { Desktop } from '../../desktop/desktop.ts';
 import type { ShellUpdater } from '../../desktop/updater.ts';
 import { type Clock, systemClock } from '../clock.ts';
 import { diagnosticErrorContext } from '../diagnostics/serverFailures.ts';
-import { startDeliveryChecks } from '../save/deliveries.ts';
+import { startArrivalChecks } from '../save/arrivalChecks.ts';
 import { prepareFileForWriting } from '../save/fileAccess.ts';
 import { setForeignDatabaseAside } from '../save/replacedSave.ts';
 import { syncedRoles, syncStaffSkills } from '../save/staffSkills.ts';
@@ -13,8 +13,8 @@ import { SIGN_IN_FILE } from '../serverLink/signIn/authStorage.ts';
 import type { MainWindow } from './mainWindow.ts';
 import { createServices } from './services.ts';
 import { createShutdownCoordinator, type ShutdownCoordinator } from './shutdownCoordinator.ts';
-import { type RunStep, runEachStep, runSteps, type Step } from './steps.ts';
-import { startTileCacheSweeps } from './tiles/sweep.ts';
+import { type RunStep, runSteps, runStepsDespiteErrors, type Step } from './steps.ts';
+import { startTileCacheSweeps } from './tiles/deleteExpiredTiles.ts';
 
 export interface ProgramEnvironment {
   /** The environment variables. If `LANG` or a similar variable names no language, the program corrects it in this object. */
@@ -111,7 +111,7 @@ export const runProgram = async (
     clock,
     steps: {
       uploadCloudSave: () => runSteps(uploadSequence, runStep),
-      stopRuntime: () => runEachStep(stopSequence, runStep),
+      stopRuntime: () => runStepsDespiteErrors(stopSequence, runStep),
       saveAiSnapshots: async () => {
         if (isSaveOpen) await runStep({ name: 'send the progress of autonomous missions', run: sync.saveAiSnapshots });
       },
@@ -185,7 +185,7 @@ export const runProgram = async (
     {
       name: 'check deliveries every 30 s',
       run: () => {
-        stopDeliveryChecks = startDeliveryChecks({ ...saves, pushToWindow, clock: services.clock });
+        stopDeliveryChecks = startArrivalChecks({ ...saves, pushToWindow, clock: services.clock });
       },
     },
     {

@@ -1,8 +1,8 @@
 /** Collects the handlers with which the page reads and writes the save: the company, its logs, items and progress. */
-import { createAiMissionHandlers } from '../autonomous/aiMissions.ts';
+import { createSavedCrewMissionHandlers } from '../autonomous/savedCrewMissions.ts';
 import { createPlayerMissionHandlers, type PlayerMissionServices } from '../flight/playerMission.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
-import { createCrewWriteRunner } from '../save/channels/crewWrite.ts';
+import { createCrewEditRunner } from '../save/channels/crewEditRunner.ts';
 import { createFlightLogHandlers, type FlightLogServices } from '../save/channels/flightLog.ts';
 import { createGameProgressHandlers, type GameProgressServices } from '../save/channels/gameProgress.ts';
 import { createGameStateHandlers, type GameStateServices } from '../save/channels/gameState.ts';
@@ -21,7 +21,7 @@ export const createSaveHandlers = (given: SaveServices) => {
   const { requestContext, missionCrewCoordinator } = given;
   const services = {
     ...given,
-    runCrewLocalWrite: createCrewWriteRunner(requestContext, missionCrewCoordinator),
+    runCrewLocalWrite: createCrewEditRunner(requestContext, missionCrewCoordinator),
   };
   return {
     ...createGameStateHandlers(services),
@@ -29,7 +29,7 @@ export const createSaveHandlers = (given: SaveServices) => {
     ...createGameProgressHandlers(services),
     ...createFlightLogHandlers(services),
     ...createInventoryHandlers(services),
-    ...createAiMissionHandlers(services),
+    ...createSavedCrewMissionHandlers(services),
     ...createNewGameHandlers(services),
   };
 };

@@ -1,5 +1,5 @@
 /** Collects the handlers that need the game server, and those that tell the page about the connection to the server. */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { type AccountNewGameServices, createAccountNewGame } from '../company/accountNewGame.ts';
 import { createCompanyCallHandlers } from '../company/companyCalls.ts';
@@ -53,6 +53,6 @@ export const createServerHandlers = (services: ServerHandlerServices) => {
     'v1:mission-dev-fast-forward': forbidden,
     'v1:ai-dev-fast-forward': forbidden,
     'v1:dev-grant': forbidden,
-  } satisfies Partial<Handlers>;
+  } satisfies Partial<PageCallHandlers>;
   return { handlers, retrySenders: { COMPETITIVE_MISSION_ABANDON: retryAbandon, ...maintenance.retrySenders } };
 };

@@ -1,7 +1,7 @@
 /** Creates the services of the main process, and connects them with each other. `runProgram.ts` starts them. */
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { Desktop, WindowContents } from '../../desktop/desktop.ts';
 import type { ShellUpdater } from '../../desktop/updater.ts';
 import { createReferenceQueries } from '../../reference/referenceQueries.ts';
@@ -15,11 +15,11 @@ import { createDiagnostics } from '../diagnostics/diagnostics.ts';
 import { createFleetHandlers } from '../fleet/handlers.ts';
 import { createCrashRecorder } from '../flight/aircraftCrash.ts';
 import { createMissionHandlers } from '../flight/handlers.ts';
-import { createMissionCheckpoint } from '../flight/missionCheckpoint.ts';
+import { createMissionSaveRequester } from '../flight/missionSaveRequester.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import { type BindRequestContext, createPushToWindow, registerHandlers } from '../handlers.ts';
 import { join } from '../join.ts';
-import { recordLateDeal } from '../market/auditedDeal.ts';
+import { recordLateDealAnswer } from '../market/auditedDeal.ts';
 import { createMarketHandlers } from '../market/handlers.ts';
 import { createAuthorityState } from '../mirror/authorityState.ts';
 import { isStoredCrewUnconfirmed } from '../mirror/confirmCrew.ts';
@@ -45,18 +45,18 @@ import { createServerShutdown } from '../serverShutdown/serverShutdown.ts';
 import { createFlightSettlement } from '../serverShutdown/settleFlight.ts';
 import { createAircraftRecognition } from '../simulator/recognition/aircraftRecognition.ts';
 import { createSimulatorLink } from '../simulator/simulatorLink.ts';
-import { createMirrorHandlers } from '../sync/handlers.ts';
+import { createMirrorHandlers } from '../sync/mirrorHandlers.ts';
 import { createSync } from '../sync/sync.ts';
 import { type CoreUpdater, createCoreUpdater } from '../updater/coreUpdater.ts';
 import { createWorkerUpdateChannel } from '../updater/updateFeed.ts';
-import { createLinkHandlers } from './externalLinks.ts';
+import { createExternalLinkHandlers } from './externalLinks.ts';
 import type { MainWindow } from './mainWindow.ts';
-import { findOutsideAddresses } from './outsideAddresses.ts';
-import { createShareHandlers } from './recruitmentShare.ts';
+import { createDesktopShareHandlers } from './recruitmentShare.ts';
 import { createSaveHandlers } from './saveHandlers.ts';
 import { createServerHandlers } from './serverHandlers.ts';
 import type { ShutdownCoordinator } from './shutdownCoordinator.ts';
 import { createUrlSchemes } from './urlSchemes.ts';
+import { findWebServiceAddresses } from './webServiceAddresses.ts';
 
 interface ServiceSurroundings {
   readonly desktop: Desktop;
@@ -76,9 +76,9 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   const clock = createGameClock(surroundings.clock);
   const { application, userData } = desktop.folders;
   const bundles = path.join(application, 'dist');
-  const outside = findOutsideAddresses(desktop.packaged, env);
+  const outside = findWebServiceAddresses(desktop.packaged, env);
   const tileCache = path.join(userData, outside.tileCacheName);
-  const links = createLinkHandlers(desktop, outside.route);
+  const links = createExternalLinkHandlers(desktop, outside.route);
   const databaseFiles = createDatabaseFiles(desktop);
   const reference = createReferenceQueries(databaseFiles);
   const saves = createSaveStore({
@@ -90,7 +90,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   });
 
   const pushToWindow = createPushToWindow(() => mainWindow.current);
-  const missionCheckpoint = createMissionCheckpoint({
+  const missionCheckpoint = createMissionSaveRequester({
     hasPage: () => mainWindow.current !== null,
     ask: (requestId) => pushToWindow('app:mission-checkpoint-request', requestId),
     clock,
@@ -161,7 +161,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   const gameServer = createGameServerClient({
     ...join(ground, serverShutdown, serverNews, signIn, authorityState),
     onLateAnswer: (answer) => {
-      recordLateDeal(diagnostics, answer);
+      recordLateDealAnswer(diagnostics, answer);
       serverNews.onLateAnswer(answer);
     },
     onServerAvailability: (availability) => {
@@ -260,7 +260,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     desktop,
   });
 
-  const handlers: Handlers = {
+  const handlers: PageCallHandlers = {
     'app:reload': () => mainWindow.current?.reload(),
     // Every page makes this call first, so it shows that a new page is loading.
     'app:get-version-sync': () => {
@@ -278,7 +278,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     'update:install': coreUpdater.install,
     ...join(
       links,
-      createShareHandlers({ desktop, mainWindow: () => mainWindow.current, ...outside }),
+      createDesktopShareHandlers({ desktop, mainWindow: () => mainWindow.current, ...outside }),
       createReferenceHandlers(reference),
       saveReset.handlers,
       signIn.handlers,

@@ -1,6 +1,6 @@
 /** Tells the player why the program can't start. */
 import type { Desktop } from '../../desktop/desktop.ts';
-import type { Language } from '../../rules/records/columns.ts';
+import type { Language } from '../../rules/records/columnTypes.ts';
 import { errorText } from '../errorText.ts';
 import { FileUnavailableError } from '../fileUnavailableError.ts';
 

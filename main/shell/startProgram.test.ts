@@ -1,7 +1,11 @@
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { createMemoryDesktop, createSimulatedComputer, type MemoryDesktopOptions } from '../../desktop/memory/memoryDesktop.ts';
+import {
+  createSimulatedComputer,
+  createSimulatedDesktop,
+  type SimulatedDesktopOptions,
+} from '../../desktop/memory/simulatedDesktop.ts';
 import { FileUnavailableError } from '../fileUnavailableError.ts';
 import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
 import { createAuthStorage } from '../serverLink/signIn/authStorage.ts';
@@ -34,8 +38,8 @@ const withoutSimulator: Replaced = {
 };
 
 /** Starts the program, with some of its steps replaced. */
-const start = async (replaced: Replaced = {}, options: MemoryDesktopOptions = {}) => {
-  const desktop = createMemoryDesktop({ machine, ...options });
+const start = async (replaced: Replaced = {}, options: SimulatedDesktopOptions = {}) => {
+  const desktop = createSimulatedDesktop({ machine, ...options });
   const clock = createManualClock();
   const steps: string[] = [];
   const program = await startProgram(desktop, {
@@ -56,7 +60,7 @@ const start = async (replaced: Replaced = {}, options: MemoryDesktopOptions = {}
 
 /** Stores a sign-in for the next start of the program. */
 const signIn = () => {
-  const { secrets } = createMemoryDesktop({ machine });
+  const { secrets } = createSimulatedDesktop({ machine });
   const file = path.join(machine.folders.userData, 'auth.dat');
   createAuthStorage(file, secrets, createSaveCipher(saveCipherSettings)).save({ google_sub: 'g', email: '', save_token: 't' });
 };
@@ -237,7 +241,7 @@ test.each([
 test.each(['prepare the save folder', 'open the window'])(
   'if the game is asked to end while it starts, no window stays open (asked before the step "%s")',
   async (lastStep) => {
-    const desktop = createMemoryDesktop({ machine });
+    const desktop = createSimulatedDesktop({ machine });
     await startProgram(desktop, {
       args: [],
       env: {},

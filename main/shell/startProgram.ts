@@ -3,7 +3,7 @@
  * so the rest is loaded only after these steps, while the browser starts.
  */
 import type { Desktop } from '../../desktop/desktop.ts';
-import { normalizeEngineLocaleEnvironment } from './engineLocale.ts';
+import { normalizeEngineLocaleEnvironment } from './browserLocale.ts';
 import { createInterfaceFiles } from './interfaceFiles.ts';
 import { createMainWindow, focusExistingWindow, type MainWindow } from './mainWindow.ts';
 import type { Program, ProgramEnvironment } from './runProgram.ts';

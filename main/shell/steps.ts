@@ -18,7 +18,7 @@ export const runSteps = async (steps: readonly Step[], runStep: RunStep): Promis
 };
 
 /** Runs all steps, even if some fail, and then throws one error for all failures. For steps that don't depend on each other. */
-export const runEachStep = (steps: readonly Step[], runStep: RunStep): void => {
+export const runStepsDespiteErrors = (steps: readonly Step[], runStep: RunStep): void => {
   const failures = steps.flatMap((step) => {
     try {
       runStep(step);

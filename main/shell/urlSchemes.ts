@@ -1,9 +1,9 @@
 /** Serves what the window loads beside the interface's own files: the tiles of its map. */
 import type { SchemeHandler, WindowContents } from '../../desktop/desktop.ts';
-import { fileResponse } from '../../desktop/system/fileResponse.ts';
+import { serveFile } from '../../desktop/system/serveFile.ts';
 import { outsideHosts } from '../../rules/outsideHosts.ts';
-import type { ResolveAddress } from './outsideAddresses.ts';
 import { createTileHandler } from './tiles/tileScheme.ts';
+import type { ResolveAddress } from './webServiceAddresses.ts';
 
 interface SchemeServices {
   readonly tileCache: string;
@@ -26,7 +26,7 @@ const createTileScheme = (cacheFolder: string, route: ResolveAddress): SchemeHan
       const { address, headers } = route(url);
       return fetch(address, { ...init, headers: { ...headers, 'user-agent': userAgent } } as RequestInit);
     },
-    fileResponse,
+    fileResponse: serveFile,
   });
   return (request) => {
     userAgent = request.headers.get('user-agent') ?? userAgent;

@@ -15,7 +15,6 @@ import {
   either,
   fields,
   fits,
-  flag,
   listOf,
   nullOr,
   number,
@@ -24,12 +23,13 @@ import {
   type Shape,
   type ShapeValue,
   text,
-  unfit,
+  trueOrFalse,
+  unfitValue,
   withDefault,
 } from '../../rules/valueShapes.ts';
 
 const known = withDefault(text, '');
-const off = withDefault(flag, false);
+const off = withDefault(trueOrFalse, false);
 /** Reads a runway number, such as "18", which some backends send as a string and others as a number. */
 const runwayNumber: Shape<string> = (value) => (fits(number, value) ? String(value) : known(value));
 
@@ -44,7 +44,7 @@ const sample: Shape<FlightData> = fields<FlightData>({
   verticalSpeed: number,
   gForce: number,
   simRate: number,
-  onGround: flag,
+  onGround: trueOrFalse,
   isSlewActive: off,
   ambientInCloud: off,
   title: known,
@@ -130,7 +130,7 @@ export const readBackendMessage = (json: string): BackendMessage => {
   const { type } = message;
   if (typeof type !== 'string' || !Object.hasOwn(contents, type)) throw new Error('UNKNOWN_TYPE');
   const read = contents[type as keyof Contents](message);
-  if (read === unfit) throw new Error(`WRONG_FIELDS:${type}`);
+  if (read === unfitValue) throw new Error(`WRONG_FIELDS:${type}`);
   // The cast is safe, because the message was checked against the shape that belongs to its `type`.
   return read as BackendMessage;
 };

@@ -10,7 +10,7 @@ export interface BackendCommand {
   readonly hasChannel?: boolean;
 }
 
-export interface ChildHandle {
+export interface BackendProcess {
   readonly pid?: number | undefined;
   /** Null while the process runs. */
   readonly exitCode: number | null;
@@ -22,7 +22,7 @@ export interface ChildHandle {
   kill(): boolean;
 }
 
-export const spawn = ({ executable, args = [], cwd, hasChannel }: BackendCommand): ChildHandle => {
+export const spawn = ({ executable, args = [], cwd, hasChannel }: BackendCommand): BackendProcess => {
   const stdio: StdioOptions = hasChannel ? ['ignore', 'ignore', 'ignore', 'ipc'] : 'ignore';
   const child = spawnProcess(executable, args, { cwd, windowsHide: true, stdio });
   // On Windows, `kill` ends only the child process itself. If the command has arguments, the child process runs a script, which

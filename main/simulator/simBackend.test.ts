@@ -5,7 +5,7 @@ import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createManualClock } from '../testClock.ts';
 import { startDevelopmentSimBackend, startPackagedSimBackend, superviseSimBackend } from './simBackend.ts';
-import { usePortFile } from './testBackend.ts';
+import { replacePortFile } from './testBackend.ts';
 
 class FakeChild extends EventEmitter {
   exitCode: number | null = null;
@@ -53,7 +53,7 @@ test('a game under development finds its simulator backend at the port that the 
 });
 
 test('an installed simulator backend is found by its port file, but a port file from before its start is ignored', async () => {
-  const file = usePortFile('9000');
+  const file = replacePortFile('9000');
   const { clock, children, supervise } = createMachine();
   const backend = supervise();
   expect(await backend.findPlace()).toBeNull();
@@ -69,7 +69,7 @@ test('an installed simulator backend is found by its port file, but a port file 
 test.runIf(process.platform === 'linux')(
   "a simulator backend that writes no port file is found at port 8790, unless another user's program listens there",
   async () => {
-    usePortFile();
+    replacePortFile();
     const { clock, supervise } = createMachine();
     const usual = createServer().listen(8790, '127.0.0.1');
     // If another program of this user listens at port 8790 already, the test works with that program.

@@ -5,7 +5,7 @@ import type { DiagnosticContext } from '../../rules/records/diagnosticEvents.ts'
 import { type Clock, systemClock } from '../clock.ts';
 import { fieldsOf } from '../untypedFields.ts';
 import { type BackendAddress, deletePortFile, readPortFile, USUAL_PORT } from './backendPort.ts';
-import { type BackendCommand, type ChildHandle, spawn } from './backendProcess.ts';
+import { type BackendCommand, type BackendProcess, spawn } from './backendProcess.ts';
 import { isPortHeldBy } from './portOwner.ts';
 
 /** The pause before each restart, in order. From the fifth restart on, it is always the last one, even hours later. */
@@ -15,7 +15,7 @@ const writesPortWithinMs = 10_000;
 
 interface SimBackendDeps {
   readonly exists: (path: string) => boolean;
-  readonly spawn: (command: BackendCommand) => ChildHandle;
+  readonly spawn: (command: BackendCommand) => BackendProcess;
   readonly clock: Pick<Clock, 'after' | 'monotonicNow'>;
   readonly logger: Pick<Console, 'log' | 'warn' | 'error'>;
 }
@@ -72,7 +72,7 @@ export const superviseSimBackend = (
 ): SimBackend => {
   const { logger, clock } = deps;
   // The backend's current process. Late events from its earlier processes are ignored.
-  let running: ChildHandle | null = null;
+  let running: BackendProcess | null = null;
   let place: BackendAddress | null = null;
   let cancelRestart = (): void => undefined;
   let failureCount = 0;

@@ -2,7 +2,7 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createMemoryDesktop } from '../../desktop/memory/memoryDesktop.ts';
+import { createSimulatedDesktop } from '../../desktop/memory/simulatedDesktop.ts';
 import { exampleTelemetry as sample } from '../../rules/flight/testTelemetry.ts';
 import { startBackend } from '../../simulatedFlight/backend.ts';
 import { startFlight } from '../../simulatedFlight/startFlight.ts';
@@ -11,12 +11,12 @@ import { startProgram } from '../shell/startProgram.ts';
 import type { Step } from '../shell/steps.ts';
 import { createManualClock } from '../testClock.ts';
 import { createSimulatorLink } from './simulatorLink.ts';
-import { startTestBackend, usePortFile } from './testBackend.ts';
+import { replacePortFile, startTestBackend } from './testBackend.ts';
 // This import loads the program before the tests start. On a busy computer, loading it within a test could exceed the time limit.
 import '../shell/runProgram.ts';
 
 const createLink = async ({ startsBackend = false } = {}) => {
-  usePortFile();
+  replacePortFile();
   const backend = await startTestBackend();
   const db = new Sqlite(':memory:');
   db.exec(`CREATE TABLE user_status (id INTEGER, active_mission_json TEXT, active_mission_phase TEXT,
@@ -85,11 +85,11 @@ test('the page is told of a crash only if the crash is recorded in the stored fl
 });
 
 test("a page that is loaded again during a flight gets the simulator's state and every further sample", async () => {
-  const desktop = createMemoryDesktop();
+  const desktop = createSimulatedDesktop();
   onTestFinished(desktop.machine.remove);
   const backend = await startBackend({ folder: desktop.folders.userData, key: null });
   onTestFinished(backend.close);
-  usePortFile(new URL(backend.address).port);
+  replacePortFile(new URL(backend.address).port);
   const bundle = path.join(desktop.folders.application, 'dist', 'main');
   mkdirSync(bundle, { recursive: true });
   writeFileSync(path.join(bundle, 'bridge.js'), '// bridge');

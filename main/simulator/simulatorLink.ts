@@ -1,6 +1,6 @@
 /** Connects the game with the simulator: starts the backend, and passes its messages on to the parts of the game. */
 import { channel } from 'node:diagnostics_channel';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
 import type { FlightData, SimCrashSignal } from '../../rules/records/telemetry.ts';
 import type { Clock } from '../clock.ts';
@@ -11,6 +11,7 @@ import type { PushToWindow } from '../handlers.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
 import { readPortFile } from './backendPort.ts';
+import { createBackendReceiver } from './backendReceiver.ts';
 import {
   type BackendDiagnosticHook,
   defaultDeps,
@@ -18,7 +19,6 @@ import {
   startDevelopmentSimBackend,
   startPackagedSimBackend,
 } from './simBackend.ts';
-import { createSimBridge } from './simBridge.ts';
 
 interface SimulatorLinkServices {
   readonly desktop: Pick<Desktop, 'packaged' | 'folders'>;
@@ -48,7 +48,7 @@ export const createSimulatorLink = (services: SimulatorLinkServices) => {
    */
   let simBackend: SimBackend | null | undefined;
 
-  const bridge = createSimBridge({
+  const bridge = createBackendReceiver({
     pushToWindow: services.pushToWindow,
     clock,
     findBackend: async () => {
@@ -108,7 +108,7 @@ export const createSimulatorLink = (services: SimulatorLinkServices) => {
         bridge.setPollRate(ms);
         return true;
       },
-    } satisfies Partial<Handlers>,
+    } satisfies Partial<PageCallHandlers>,
     startBackend: () => {
       const { application, resources } = desktop.folders;
       simBackend = desktop.packaged

@@ -7,7 +7,7 @@ import { onTestFinished, vi } from 'vitest';
 import { type WebSocket, WebSocketServer } from 'ws';
 
 /** Makes the game look for the port file in an empty folder, so that it finds no real simulator. Returns the file's path. */
-export const usePortFile = (content?: string): string => {
+export const replacePortFile = (content?: string): string => {
   const folder = mkdtempSync(path.join(tmpdir(), 'port-file-'));
   for (const name of ['TMPDIR', 'TMP', 'TEMP']) vi.stubEnv(name, folder);
   const file = path.join(folder, 'wingloom.port');

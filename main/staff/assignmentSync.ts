@@ -1,5 +1,5 @@
 /** Tells the server where the imported staff of an older save works. The import is complete only after that. */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
@@ -50,7 +50,7 @@ export interface AssignmentSyncServices
   readonly requestJournal: Pick<RequestJournal, 'findPending' | 'complete'>;
 }
 
-export const createAssignmentSync = (services: AssignmentSyncServices): Handlers['v1:employee-sync-assignments'] => {
+export const createAssignmentSync = (services: AssignmentSyncServices): PageCallHandlers['v1:employee-sync-assignments'] => {
   const { save, v1Caller, requestJournal, requestContext } = services;
   return async () => {
     const context = requestContext.capture();

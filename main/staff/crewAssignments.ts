@@ -1,6 +1,6 @@
 /** Asks the server to assign staff to aircraft and airports, and translates the page's ids into those of the server. */
 import type { Database } from 'better-sqlite3';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { AircraftCrew } from '../../bridge/v1/staff.ts';
 import type { PendingRequest, V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import type { CrewEntry } from '../../rules/records/server/staffCalls.ts';
@@ -22,7 +22,7 @@ export interface CrewAssignmentServices extends Pick<SharedServices, 'save' | 'd
 
 type Channels = 'v1:employee-assign' | 'v1:employee-assign-batch';
 
-export const createCrewAssignmentHandlers = (services: CrewAssignmentServices): Pick<Handlers, Channels> => {
+export const createCrewAssignmentHandlers = (services: CrewAssignmentServices): Pick<PageCallHandlers, Channels> => {
   const { save, v1Caller, accountRequests } = services;
   const { aircraftAudit } = services.diagnostics;
 
@@ -45,14 +45,14 @@ export const createCrewAssignmentHandlers = (services: CrewAssignmentServices): 
     return refusal ?? undefined;
   };
 
-  const assign: Handlers['v1:employee-assign'] = (employeeId, aircraftId, pilot_slot, icao, next) => {
+  const assign: PageCallHandlers['v1:employee-assign'] = (employeeId, aircraftId, pilot_slot, icao, next) => {
     const body = { instance_id: employeeOf(employeeId) ?? '', aircraft_instance_id: aircraftOf(aircraftId), pilot_slot, icao };
     const { instance_id, aircraft_instance_id } = body;
     const preflight = guard([instance_id], [aircraft_instance_id]);
     return v1Caller.mutate('employeeAssign', body, operationIds.assign(body), { preflight, next });
   };
 
-  const assignBatch: Handlers['v1:employee-assign-batch'] = async (crews, next) => {
+  const assignBatch: PageCallHandlers['v1:employee-assign-batch'] = async (crews, next) => {
     const entries = crews.map(
       (crew: AircraftCrew): CrewEntry => ({
         aircraft_instance_id: aircraftOf(crew.aircraftLocalId) ?? '',

@@ -1,5 +1,5 @@
 /** Recruits staff: the server chooses new people at random, which costs miles, and each of them is then hired by a contract. */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 
@@ -9,7 +9,10 @@ interface RecruitmentServices extends Pick<EconomyMirror, 'applyEconomyMirror'> 
 
 type Channels = 'v1:gacha-roll' | 'v1:employee-pending-contracts' | 'v1:employee-hire-contract';
 
-export const createRecruitmentHandlers = ({ v1Caller, applyEconomyMirror }: RecruitmentServices): Pick<Handlers, Channels> => {
+export const createRecruitmentHandlers = ({
+  v1Caller,
+  applyEconomyMirror,
+}: RecruitmentServices): Pick<PageCallHandlers, Channels> => {
   const { get, mutate } = v1Caller;
   return {
     'v1:gacha-roll': (role, count, next) => mutate('gachaRoll', { role, count }, `gacha:${role}:${count}`, { next }),

@@ -1,6 +1,6 @@
 /** Promotes, retrains, rewards and dismisses employees. */
 import type { Database } from 'better-sqlite3';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
@@ -34,7 +34,7 @@ const isFlyingForCompany = (db: Database, hiredId: number): boolean =>
 
 const refuse = (status: number, code: string) => ({ ...localFailure(code, false), status });
 
-export const createStaffTrainingHandlers = (services: StaffTrainingServices): Pick<Handlers, Channels> => {
+export const createStaffTrainingHandlers = (services: StaffTrainingServices): Pick<PageCallHandlers, Channels> => {
   const { v1Caller, save, applyEconomyMirror } = services;
   return {
     'v1:employee-enhancement-quote': async (instance_id) => {

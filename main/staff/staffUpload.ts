@@ -1,6 +1,6 @@
 /** Uploads the staff once if the save was made before there was a game server, and stores the ids that the server returns. */
 import type { Database } from 'better-sqlite3';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { OldSaveEmployee } from '../../rules/records/server/accountCalls.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
@@ -12,7 +12,10 @@ interface ImportedStaffServices extends Pick<SharedServices, 'save'> {
 }
 
 /** Sends the staff to the server. To complete the import, `createAssignmentSync` then sends where they work. */
-export const createStaffUploadHandlers = ({ v1Caller, save }: ImportedStaffServices): Pick<Handlers, 'v1:employee-import'> => ({
+export const createStaffUploadHandlers = ({
+  v1Caller,
+  save,
+}: ImportedStaffServices): Pick<PageCallHandlers, 'v1:employee-import'> => ({
   'v1:employee-import': async () => {
     const result = await v1Caller.mutate(
       'importEmployees',

@@ -3,25 +3,25 @@
  * from the server's state.
  */
 import type { AccountReconcileResult } from '../../bridge/auth.ts';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { CloudSaveStatus, CloudTransfer } from '../../bridge/saves.ts';
+import type { CrewMissionReconciliation } from '../autonomous/crewMissionReconciliation.ts';
 import type { HubReturns } from '../autonomous/hubReturns.ts';
-import type { AiReconciliation } from '../autonomous/reconciliation.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import type { AuthorityState } from '../mirror/authorityState.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import type { InstallServices } from '../save/installSave.ts';
 import type { AccountReconciliation } from '../save/ownership.ts';
-import { restoreWaitingSave } from '../save/restoreWaitingSave.ts';
+import { returnSaveToOwner } from '../save/returnSaveToOwner.ts';
 import { readSaveReadiness, type SaveReadiness } from '../save/saveReadiness.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/cloudClient.ts';
 import { needsCloudSaveRestore } from '../serverLink/cloud/restoreRule.ts';
-import { createContextSingleFlight } from '../serverLink/singleFlight.ts';
+import { createContextSingleFlight } from '../serverLink/sharedWork.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { type AuthoritySync, isCompanyKnownToServer } from './authoritySync.ts';
-import type { FullSnapshot } from './fullSnapshot.ts';
 import { createMinimalSave } from './minimalSave.ts';
+import type { ServerStateWriter } from './serverStateWriter.ts';
 
 export interface AccountReconcileServices
   extends AccountReconciliation,
@@ -30,8 +30,8 @@ export interface AccountReconcileServices
     Pick<AuthorityState, 'pushAuthority'>,
     Pick<AuthoritySync, 'markRecoveryMode'>,
     Pick<MovementProjections, 'movementCommitVersion'>,
-    Pick<FullSnapshot, 'applyServerSync'>,
-    Pick<AiReconciliation, 'runAiReconcile'>,
+    Pick<ServerStateWriter, 'applyServerSync'>,
+    Pick<CrewMissionReconciliation, 'runAiReconcile'>,
     Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'>,
     Pick<SharedServices, 'requestContext' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get'>;
@@ -129,11 +129,11 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
     if (!cloud) throw new Error('CLOUD_SAVE_STATUS_UNAVAILABLE');
 
     const isSwitched = ownership.loadAccountOwner() !== scope;
-    if (isSwitched && restoreWaitingSave(services)) {
+    if (isSwitched && returnSaveToOwner(services)) {
       services.pushAuthority({ type: 'SYNC_STARTED' });
       isPageBehind = true;
     }
-    // If `restoreWaitingSave` has replaced the save, the request context has changed, so the rest runs in the new context.
+    // If `returnSaveToOwner` has replaced the save, the request context has changed, so the rest runs in the new context.
     return requestContext.run(() => bringInLine(scope, cloud, isSwitched, legacyProgress), requestContext.current());
   };
 
@@ -189,7 +189,7 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
       const cloud = (await services.getCloudSaveStatus(auth, LEGACY_CLOUD_SAVE_SLOT)) ?? fail('cloud save status unavailable');
       return cloud.exists ? { found: true, company_name: null } : { found: false };
     },
-  } satisfies Partial<Handlers>;
+  } satisfies Partial<PageCallHandlers>;
   return { handlers };
 };
 

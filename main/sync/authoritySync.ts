@@ -1,37 +1,37 @@
 /** Brings the save in line with the server: the company, the missions of hired crews, and their progress. */
 import type { Database } from 'better-sqlite3';
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { ServerState } from '../../rules/records/server/accountCalls.ts';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { CrewMissionReconciliation } from '../autonomous/crewMissionReconciliation.ts';
+import type { CrewMissionStarter } from '../autonomous/crewMissionStarter.ts';
 import type { HubReturns } from '../autonomous/hubReturns.ts';
-import type { AiReconciliation } from '../autonomous/reconciliation.ts';
-import type { MissionStarts } from '../autonomous/startMission.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import type { AuthorityState } from '../mirror/authorityState.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import { readUntilCurrent } from '../mirror/readUntilCurrent.ts';
+import { rereadIfSaveChanged } from '../mirror/rereadIfSaveChanged.ts';
 import type { RequestContext } from '../requestContext.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
-import { createContextSingleFlight } from '../serverLink/singleFlight.ts';
+import { createContextSingleFlight } from '../serverLink/sharedWork.ts';
 import type { RawV1Caller, V1Caller } from '../serverLink/v1Caller.ts';
 import { conflict, localFailure } from '../serverLink/v1Response.ts';
-import type { FullSnapshot } from './fullSnapshot.ts';
 import type { LostRowRecovery } from './lostRowRecovery.ts';
 import { createMinimalSave } from './minimalSave.ts';
 import { forgetUnrepeatableRequests } from './rosterSync.ts';
+import type { ServerStateWriter } from './serverStateWriter.ts';
 
 export interface AuthoritySyncServices
   extends AuthorityState,
     LostRowRecovery,
-    Pick<FullSnapshot, 'applyServerSync'>,
+    Pick<ServerStateWriter, 'applyServerSync'>,
     Pick<MovementProjections, 'movementCommitVersion' | 'publishMovementProjection'>,
     Pick<RawV1Caller, 'clearProjectionFailure' | 'isUnderWay'>,
-    Pick<AiReconciliation, 'runAiReconcile'>,
-    Pick<MissionStarts, 'releaseUnsentAiDispatchesAfterBootstrap'>,
+    Pick<CrewMissionReconciliation, 'runAiReconcile'>,
+    Pick<CrewMissionStarter, 'releaseUnsentAiDispatchesAfterBootstrap'>,
     Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'>,
     Pick<SharedServices, 'save' | 'requestContext' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get'>;
@@ -65,7 +65,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
       const ids = services.requestJournal.pending().map(({ requestId }) => requestId);
       const endedBefore = new Set(ids.filter((requestId) => !services.isUnderWay(requestId)));
       const read = () => v1Caller.get('stateSync');
-      const state = await readUntilCurrent(services, requestContext, read, 'STALE_MOVEMENT_SNAPSHOT');
+      const state = await rereadIfSaveChanged(services, requestContext, read, 'STALE_MOVEMENT_SNAPSHOT');
       if (!state.ok) return state;
       if (!state.data.migration?.economy_imported || !state.data.economy) {
         const db = save.getGameStateDb();
@@ -182,7 +182,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
       return authorityStatus();
     },
     'v1:mark-recovery-mode': markRecoveryMode,
-  } satisfies Partial<Handlers>;
+  } satisfies Partial<PageCallHandlers>;
   return { runAuthoritySync, takeOverState: () => takeOverState(requestContext.capture()), markRecoveryMode, handlers };
 };
 

@@ -7,21 +7,21 @@ import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import Sqlite from 'better-sqlite3';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
-import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/memory/memoryDesktop.ts';
+import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/memory/simulatedDesktop.ts';
 import { createRandomNumbers } from '../../gameServer/clock.ts';
-import type { Turn } from '../../gameServer/endpoint.ts';
+import type { RequestTurn } from '../../gameServer/endpoint.ts';
 import { createAircraft } from '../../gameServer/fleet/createAircraft.ts';
 import { isAircraftInUse, placeAircraft } from '../../gameServer/fleet/fleet.ts';
 import { addItems } from '../../gameServer/inventory.ts';
 import { createTestCompany, employ, seatCaptain } from '../../gameServer/testCompany.ts';
-import { exampleCrewFlight } from '../../gameServer/testFlight.ts';
+import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { startBackend } from '../../simulatedFlight/backend.ts';
 import { createMissionWishes } from '../flight/testMissionWishes.ts';
 import { findCompanyChange } from '../serverLink/changes.ts';
-import { usePortFile } from '../simulator/testBackend.ts';
-import { controlDisk } from './testDisk.ts';
-import { copyComputer, startRelay } from './testKill.ts';
+import { replacePortFile } from '../simulator/testBackend.ts';
+import { simulateDiskFailures } from './testDisk.ts';
+import { copyComputer, startProxyServer } from './testKill.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
 import { createWishes, defineWish, type PlayerView, readPlayerView, type Wish } from './testWishes.ts';
 
@@ -96,7 +96,7 @@ const lookAround = async (game: TestProgram): Promise<PlayerView> => {
 };
 
 /** Gives the company what most wishes need: money, aircraft, staff and items. */
-const supply = (turn: Turn): void => {
+const supply = (turn: RequestTurn): void => {
   const { game, book, reference } = turn;
   const { company } = game;
   if (!/RKS[IS]/.test(company.current_airport_icao ?? '')) company.current_airport_icao = 'RKSI';
@@ -147,8 +147,8 @@ const keepHouse = async ({ v1API, emailsAPI }: TestProgram, now: number): Promis
 
 test('whatever goes wrong, each wish is done and booked exactly once, and the save agrees with the server afterwards', async () => {
   switches.pace({ seed });
-  usePortFile();
-  const disk = controlDisk();
+  replacePortFile();
+  const disk = simulateDiskFailures();
   const books = new Sqlite(path.join(folder, 'server.db'), { readonly: true });
   onTestFinished(() => void books.close());
   /** Creates one of the players who take turns at the computer. Their unanswered requests wait until they sign in again. */
@@ -180,7 +180,7 @@ test('whatever goes wrong, each wish is done and booked exactly once, and the sa
    */
   const pageEnds = new EventEmitter();
   const run = async (machine: SimulatedComputer) => {
-    const line = await startRelay(sandbox.address, () => {
+    const line = await startProxyServer(sandbox.address, () => {
       callsLeft -= 1;
       if (callsLeft === 0) kill();
     });

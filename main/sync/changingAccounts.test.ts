@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { createRandomNumbers } from '../../gameServer/clock.ts';
 import { employ } from '../../gameServer/testCompany.ts';
-import { exampleCrewFlight } from '../../gameServer/testFlight.ts';
+import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { createRandomPlayer } from '../../gameServer/testRandomPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';

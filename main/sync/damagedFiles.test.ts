@@ -8,14 +8,14 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
-import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/memory/memoryDesktop.ts';
+import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/memory/simulatedDesktop.ts';
 import { createRandomNumbers } from '../../gameServer/clock.ts';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
-import { readSaveDownload } from '../serverLink/cloud/saveEnvelope.ts';
-import { copyComputer, startRelay } from './testKill.ts';
+import { readSaveDownload } from '../serverLink/cloud/uploadedSaveFormat.ts';
+import { copyComputer, startProxyServer } from './testKill.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
 
 /** For a long run: `ROUNDS=500 SEED=3 npx vitest run main/sync/damagedFiles --testTimeout=0`. */
@@ -320,7 +320,7 @@ test('whatever files are damaged, each player can start the game, and keeps ever
     if (next() < 0.5) await restartServer();
     let onComputer = readComputer(computer.machine, isOwnerKnown);
 
-    const line = await startRelay(sandbox.address, () => undefined);
+    const line = await startProxyServer(sandbox.address, () => undefined);
     const game = await startTestProgram({ ...sandbox, address: line.address, haste: 30 }, computer.machine);
     running = game;
     const players = next() < 0.5 ? [oneOf(computer.users)] : [oneOf(computer.users), oneOf(computer.users)];

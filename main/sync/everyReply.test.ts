@@ -1,8 +1,8 @@
 import { afterEach, expect, test } from 'vitest';
-import type { Turn } from '../../gameServer/endpoint.ts';
+import type { RequestTurn } from '../../gameServer/endpoint.ts';
 import { addItems } from '../../gameServer/inventory.ts';
 import { employ, seatCaptain } from '../../gameServer/testCompany.ts';
-import { exampleCrewFlight, exampleProposal } from '../../gameServer/testFlight.ts';
+import { exampleCrewFlight, exampleProposal } from '../../gameServer/testFlightRequests.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { addInventoryItem } from '../save/channels/inventory.ts';
 import { type MutationBody, type MutationData, type MutationName, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
@@ -20,7 +20,7 @@ const answered = new Set<string>();
  * Creates a company at Incheon with ten million dollars, a light aircraft and its captain. `change` sends a change, and then
  * compares save and server.
  */
-const createCompany = async (prepare: (turn: Turn) => void = () => undefined) => {
+const createCompany = async (prepare: (turn: RequestTurn) => void = () => undefined) => {
   let captain = '';
   const company = await openTestCompany(sandbox, (turn) => {
     const { game } = turn;

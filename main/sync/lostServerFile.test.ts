@@ -2,11 +2,11 @@ import { mkdirSync, mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, expect, test, vi } from 'vitest';
-import type { Turn } from '../../gameServer/endpoint.ts';
+import type { RequestTurn } from '../../gameServer/endpoint.ts';
 import { addItems } from '../../gameServer/inventory.ts';
 import { createTestCompany, employ, seatCaptain } from '../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { createTokens } from '../../gameServer/transport/tokens.ts';
+import { createTokenSigner } from '../../gameServer/transport/tokenSigner.ts';
 import { startSharedProgram } from './testProgram.ts';
 import { createWishes, readPlayerView } from './testWishes.ts';
 
@@ -15,7 +15,7 @@ afterAll(() => rmSync(folder, { recursive: true, force: true }));
 const sandbox = await startTestSandbox({ folder });
 const game = await startSharedProgram({ ...sandbox, haste: 30 });
 
-const supply = (turn: Turn): void => {
+const supply = (turn: RequestTurn): void => {
   turn.book(1e9, 'GRANT');
   Object.assign(turn.game.economy, { level: 20, reputation: 60, special_currency: 5000 });
   seatCaptain(turn);
@@ -60,7 +60,7 @@ test("when the server has lost its newest data, the save returns to the server's
 
 test("when the server has lost all its data, it gets the company back from the player's save, unless the player has given it up", async () => {
   // Gives the account the id 7, as an earlier server did, which counted from 1. Today's server would choose another id.
-  const signIn = (name: string) => createTokens(sandbox.gameSettings.WL_DEV_SAVE_SECRET).issue(name, 7);
+  const signIn = (name: string) => createTokenSigner(sandbox.gameSettings.WL_DEV_SAVE_SECRET).issue(name, 7);
   const { googleSub, call } = await createTestCompany({ ...sandbox, signIn }, supply);
   const loseAll = () => {
     for (const name of readdirSync(folder)) rmSync(path.join(folder, name), { recursive: true });

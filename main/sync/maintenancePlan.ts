@@ -4,7 +4,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { MaintenanceCalls } from '../../rules/records/server/maintenanceCalls.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
-import type { WorkshopSessions } from '../mirror/workshopSessions.ts';
+import type { MaintenanceSessions } from '../mirror/maintenanceSessions.ts';
 import type { PendingQueue } from '../serverLink/pendingQueue.ts';
 
 type Completion = MaintenanceCalls['POST /v1/maintenance/complete']['reply'];
@@ -29,7 +29,7 @@ export const planMaintenanceReconcile = (
 };
 
 export interface MaintenanceReconcileServices
-  extends Pick<WorkshopSessions, 'latestMaintenanceSessions'>,
+  extends Pick<MaintenanceSessions, 'latestMaintenanceSessions'>,
     Pick<SharedServices, 'save' | 'requestContext'> {
   readonly pendingQueue: Pick<PendingQueue, 'listForAccount'>;
 }

@@ -3,7 +3,7 @@ import { rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createTestCompany, seatCaptain } from '../../gameServer/testCompany.ts';
-import { exampleCrewFlight } from '../../gameServer/testFlight.ts';
+import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { copyComputer } from './testKill.ts';
 import { startSharedProgram, startTestProgram, type TestProgram } from './testProgram.ts';

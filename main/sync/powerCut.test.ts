@@ -1,14 +1,14 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { controlDisk } from './testDisk.ts';
+import { simulateDiskFailures } from './testDisk.ts';
 import { copyComputer } from './testKill.ts';
 import { startTestProgram } from './testProgram.ts';
 
 const world = { ...(await startTestSandbox()), haste: 30 };
 
 test('after a power cut, the ledger still contains every loan that the server had confirmed before', async () => {
-  const disk = controlDisk();
+  const disk = simulateDiskFailures();
   const { googleSub } = await createTestCompany(world);
   const game = await startTestProgram(world);
   onTestFinished(game.end);

@@ -1,15 +1,15 @@
 /** Reads the whole staff from the server again, and writes it into the save. */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
 import type { SharedServices } from '../ground/sharedServices.ts';
 import { reconcileStoredMissionCrew } from '../mirror/confirmCrew.ts';
 import { applyEmployeeMirror } from '../mirror/employeeMirror.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import { readUntilCurrent } from '../mirror/readUntilCurrent.ts';
+import { rereadIfSaveChanged } from '../mirror/rereadIfSaveChanged.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
-import { askAfterPause, askWhilePlayerWaits } from '../serverLink/askWhilePlayerWaits.ts';
 import { findCompanyChange, V1_MUTATIONS } from '../serverLink/changes.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
+import { retryAfterPause, retryWhilePlayerWaits } from '../serverLink/retryWhilePlayerWaits.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 
 export interface RosterSyncServices
@@ -36,16 +36,16 @@ export const forgetUnrepeatableRequests = (
   }
 };
 
-type Outcome = Awaited<ReturnType<Handlers['v1:employee-mirror-sync']>>;
+type Outcome = Awaited<ReturnType<PageCallHandlers['v1:employee-mirror-sync']>>;
 
-export const createRosterSync = (services: RosterSyncServices): Handlers['v1:employee-mirror-sync'] => {
+export const createRosterSync = (services: RosterSyncServices): PageCallHandlers['v1:employee-mirror-sync'] => {
   const { save, reference, requestContext, clock } = services;
   const run = (): Promise<Outcome> =>
     services.missionCrewCoordinator.run(async () => {
       const context = requestContext.capture();
-      // If somebody is hired while the server writes its list, `readUntilCurrent` reads the list again.
+      // If somebody is hired while the server writes its list, `rereadIfSaveChanged` reads the list again.
       const read = () => services.v1Caller.get('employeeList');
-      const answer = await readUntilCurrent(services, requestContext, read, 'STALE_EMPLOYEE_SNAPSHOT');
+      const answer = await rereadIfSaveChanged(services, requestContext, read, 'STALE_EMPLOYEE_SNAPSHOT');
       if (!answer.ok) return { ok: false, code: answer.code, retryable: answer.retryable };
 
       const db = save.getGameStateDb();
@@ -65,8 +65,8 @@ export const createRosterSync = (services: RosterSyncServices): Handlers['v1:emp
     });
   return () => {
     const context = requestContext.capture();
-    return askWhilePlayerWaits(clock, run(), (result) =>
-      !result.ok && result.retryable && requestContext.isCurrent(context) ? askAfterPause(clock, run) : null,
+    return retryWhilePlayerWaits(clock, run(), (result) =>
+      !result.ok && result.retryable && requestContext.isCurrent(context) ? retryAfterPause(clock, run) : null,
     );
   };
 };

@@ -1,19 +1,22 @@
 /** Connects the parts that keep the save in agreement with the account and the server, including the missions of hired crews. */
-import type { Handlers } from '../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import { type CrewMissionCallServices, createCrewMissionCallHandlers } from '../autonomous/crewMissionCalls.ts';
+import {
+  type CrewMissionReconciliationServices,
+  createCrewMissionReconciliation,
+} from '../autonomous/crewMissionReconciliation.ts';
+import { type CrewMissionStarterServices, createCrewMissionStarter } from '../autonomous/crewMissionStarter.ts';
+import { type CrewProgressSyncServices, createCrewProgressSync } from '../autonomous/crewProgressSync.ts';
 import { createEarningsCollection, type EarningsCollectionServices } from '../autonomous/earningsCollection.ts';
 import { createHubReturns, type HubReturnServices } from '../autonomous/hubReturns.ts';
-import { createProgressSync, type ProgressSyncServices } from '../autonomous/progressSync.ts';
-import { type AiReconciliationServices, createAiReconciliation } from '../autonomous/reconciliation.ts';
-import { createMissionStarts, type StartMissionServices } from '../autonomous/startMission.ts';
 import { join } from '../join.ts';
 import type { AuthorityState } from '../mirror/authorityState.ts';
 import { type AssignmentSyncServices, createAssignmentSync } from '../staff/assignmentSync.ts';
 import { type AccountReconcileServices, createAccountReconcile } from './accountReconcile.ts';
 import { type AuthoritySyncServices, createAuthoritySync } from './authoritySync.ts';
-import { createFullSnapshot, type FullSnapshotServices } from './fullSnapshot.ts';
 import { createLostRowRecovery, type LostRowRecoveryServices } from './lostRowRecovery.ts';
 import { createMaintenanceReconcilePlan, type MaintenanceReconcileServices } from './maintenancePlan.ts';
+import { createServerStateWriter, type ServerStateWriterServices } from './serverStateWriter.ts';
 
 /** The services that `createSync` doesn't need from outside, because its parts provide them for each other. */
 type OwnServices =
@@ -29,17 +32,17 @@ type OwnServices =
 
 type SyncServices = Omit<
   AccountReconcileServices &
-    AiReconciliationServices &
+    CrewMissionReconciliationServices &
     AssignmentSyncServices &
     AuthoritySyncServices &
     EarningsCollectionServices &
-    FullSnapshotServices &
+    ServerStateWriterServices &
     HubReturnServices &
     LostRowRecoveryServices &
     MaintenanceReconcileServices &
     CrewMissionCallServices &
-    ProgressSyncServices &
-    StartMissionServices,
+    CrewProgressSyncServices &
+    CrewMissionStarterServices,
   OwnServices
 > &
   AuthorityState;
@@ -62,18 +65,18 @@ type Channel =
   | 'v1:ai-reconcile';
 
 export const createSync = (services: SyncServices) => {
-  const snapshot = createFullSnapshot(services);
-  const starts = createMissionStarts({ ...services, runAiReconcile: () => reconcileAlone() });
-  const reconciliation = createAiReconciliation({ ...services, starts });
+  const snapshot = createServerStateWriter(services);
+  const starts = createCrewMissionStarter({ ...services, runAiReconcile: () => reconcileAlone() });
+  const reconciliation = createCrewMissionReconciliation({ ...services, starts });
   const hubReturns = createHubReturns(services);
-  const progress = createProgressSync(services);
+  const progress = createCrewProgressSync(services);
   const parts = join(services, snapshot, starts, reconciliation, hubReturns, progress, createLostRowRecovery(services));
   const syncAssignments = createAssignmentSync(services);
   const sync = createAuthoritySync({ ...parts, syncAssignments });
   const collection = createEarningsCollection(parts);
   const reconcileAlone = () => reconciliation.runAiReconcile(sync.takeOverState);
 
-  const handlers: Pick<Handlers, Channel> = {
+  const handlers: Pick<PageCallHandlers, Channel> = {
     ...createAccountReconcile({ ...parts, ...sync }).handlers,
     ...sync.handlers,
     ...progress.handlers,

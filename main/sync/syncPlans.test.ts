@@ -9,7 +9,7 @@ import { buildPurchaseTransitDisplay } from '../mirror/aircraftMirror.ts';
 import { planEmployeeMirror } from '../mirror/employeeMirror.ts';
 import { applyInventoryMirror } from '../mirror/inventoryAndVisits.ts';
 import type { PendingOperation } from '../serverLink/pendingQueue.ts';
-import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { createMaintenanceReconcilePlan, planMaintenanceReconcile } from './maintenancePlan.ts';
 
 const event = {
@@ -47,7 +47,7 @@ test.each([
 );
 
 test('the comparison of save and server lists every difference between them', () => {
-  const { gameState, read } = createPlayedSave();
+  const { gameState, read } = createSaveWithPage();
   gameState.exec(`INSERT INTO user_status (id, office_level, training_manual) VALUES (1, 2, 5); INSERT INTO hubs (icao) VALUES ('RKSI');
     INSERT INTO inventory (item_id, quantity, acquired_at, source) VALUES ('B', 1, '', 'DROP'), ('B', 1, '', 'DROP'), ('C', 1, '', 'DROP')`);
   const company = { office_level: 2, training_manual: 5, hub_transfer_used: false, hub: { icao: 'RKSI' } } as ServerCompany;
@@ -101,7 +101,7 @@ test('an employee whom the server lists twice is added to the save once', () => 
 });
 
 test('the maintenance plan is available only after a synchronisation with the server', () => {
-  const played = createPlayedSave();
+  const played = createSaveWithPage();
   played.gameState.exec("INSERT INTO owned_aircraft (aircraft_id, name, server_instance_id) VALUES ('SP002', '', 'a')");
   const completed = (type: string, instance_id: string, isKept = true) =>
     ({ type, ...(isKept && { localResult: { ok: true, data: { aircraft: { instance_id } } } }) }) as PendingOperation;

@@ -1,5 +1,5 @@
 /** For tests: a save that is connected to a running game server, with the same company on both sides. */
-import type { Turn } from '../../gameServer/endpoint.ts';
+import type { RequestTurn } from '../../gameServer/endpoint.ts';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
 import type { TestSandbox } from '../../gameServer/testSandbox.ts';
 import type { ServerMs } from '../../rules/times.ts';
@@ -7,9 +7,9 @@ import { systemClock } from '../clock.ts';
 import { createMirror } from '../mirror/mirror.ts';
 import type { GameServerClientServices } from '../serverLink/gameServerClient.ts';
 import { createTestGameServerClient } from '../serverLink/testGameServerClient.ts';
-import { createPlayedSave } from '../shell/testPlayedSave.ts';
-import { createFullSnapshot } from './fullSnapshot.ts';
-import { createMirrorHandlers } from './handlers.ts';
+import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import { createMirrorHandlers } from './mirrorHandlers.ts';
+import { createServerStateWriter } from './serverStateWriter.ts';
 import { describeSavedCompany, describeServerCompany } from './testComparedCompany.ts';
 
 interface Connection {
@@ -24,7 +24,7 @@ export const createTestAuthority = (
   { address, token, now = () => Date.now() as ServerMs }: Connection,
   given: Partial<GameServerClientServices> = {},
 ) => {
-  const played = createPlayedSave();
+  const played = createSaveWithPage();
   const { gameState: db } = played;
   const ground = { ...played, clock: { ...systemClock, now, serverNow: now, hearServerTime: () => undefined } };
   const mirror = createMirror({ ...ground, pendingRequests: () => server.requestJournal.pending() });
@@ -46,7 +46,7 @@ export const createTestAuthority = (
     ownsCanonicalSave: () => true,
     onRewardEvents: () => undefined,
   });
-  const { applyServerSync } = createFullSnapshot({
+  const { applyServerSync } = createServerStateWriter({
     ...ground,
     ...mirror,
     pushAuthority: () => undefined,
@@ -76,7 +76,7 @@ export const createTestAuthority = (
 };
 
 /** Creates a new company at Incheon on the server, and a save that contains the same company. */
-export const openTestCompany = async (sandbox: TestSandbox, prepare?: (turn: Turn) => void) => {
+export const openTestCompany = async (sandbox: TestSandbox, prepare?: (turn: RequestTurn) => void) => {
   const { address, now } = sandbox;
   const company = await createTestCompany(sandbox, prepare);
   const authority = createTestAuthority({ address, token: company.token, now });

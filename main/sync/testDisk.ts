@@ -13,7 +13,7 @@ const writers = ['openSync', 'writeFileSync', 'copyFileSync'] as const;
 const FULL = 2;
 
 /** Lets the test fill the disk and cut the power. To be called before the program starts. */
-export const controlDisk = () => {
+export const simulateDiskFailures = () => {
   /** The folder that is full, or null while there is room. */
   let fullFolder: string | null = null;
   const isFull = (place: unknown) => fullFolder !== null && String(place).startsWith(fullFolder);

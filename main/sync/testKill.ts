@@ -3,7 +3,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { buffer } from 'node:stream/consumers';
 import { onTestFinished } from 'vitest';
-import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/memory/memoryDesktop.ts';
+import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/memory/simulatedDesktop.ts';
 import { keepAliveTimeoutBuffer } from '../../gameServer/transport/httpServer.ts';
 import { copyFolder } from '../testCopyFolder.ts';
 
@@ -15,7 +15,7 @@ export const copyComputer = (from: SimulatedComputer): SimulatedComputer => {
 };
 
 /** Starts a server that passes on the program's calls to the game server. `onMoment` is called before and after each answer. */
-export const startRelay = async (serverAddress: string, onMoment: (path: string) => void) => {
+export const startProxyServer = async (serverAddress: string, onMoment: (path: string) => void) => {
   const underWay = new Set<Promise<unknown>>();
   const server = createServer({ keepAliveTimeoutBuffer }, async (request, response) => {
     const { method = 'GET', url = '', headers } = request;

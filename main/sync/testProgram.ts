@@ -3,10 +3,10 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterAll, expect, vi } from 'vitest';
-import type { BridgeObjects } from '../../bridge/objects.ts';
-import { publishBridgeObjects } from '../../bridge/publish.ts';
+import type { PageApis } from '../../bridge/pageApis.ts';
+import { publishPageApis } from '../../bridge/publishPageApis.ts';
 import type { OpaqueAnswer } from '../../bridge/table.ts';
-import { createMemoryDesktop, createSimulatedComputer } from '../../desktop/memory/memoryDesktop.ts';
+import { createSimulatedComputer, createSimulatedDesktop } from '../../desktop/memory/simulatedDesktop.ts';
 import type { ServerCallName, ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { systemClock } from '../clock.ts';
@@ -42,7 +42,7 @@ type Opened<Objects> = {
 
 /** Pass the `machine` of an earlier program to simulate its next start. Start-up steps whose names match `leftOut` don't run. */
 export const startTestProgram = async (sandbox: LocalWorld, machine = createSimulatedComputer(), leftOut = /simulator/) => {
-  const desktop = createMemoryDesktop({ machine });
+  const desktop = createSimulatedDesktop({ machine });
   const { haste = 1 } = sandbox;
   const { application, userData } = machine.folders;
   mkdirSync(path.join(application, 'dist', 'main'), { recursive: true });
@@ -59,10 +59,10 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createSimu
   });
   const [window] = desktop.windows;
   if (!window) throw new Error('NO_WINDOW');
-  const openPage = (): Opened<BridgeObjects> => {
-    const published: BridgeObjects = {};
-    publishBridgeObjects(published, window.page);
-    const opened = published as Opened<BridgeObjects>;
+  const openPage = (): Opened<PageApis> => {
+    const published: PageApis = {};
+    publishPageApis(published, window.page);
+    const opened = published as Opened<PageApis>;
     opened.appAPI.onMissionCheckpointRequested(async () => undefined);
     return opened;
   };

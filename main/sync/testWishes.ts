@@ -1,7 +1,7 @@
 /** For tests: wishes that a player can have about the company, each requested in the same way as by the page. */
 import { expect } from 'vitest';
-import type { Switches } from '../../gameServer/switches.ts';
-import { exampleCrewFlight } from '../../gameServer/testFlight.ts';
+import type { TesterSwitches } from '../../gameServer/testerSwitches.ts';
+import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import type { TestProgram } from './testProgram.ts';
 
@@ -51,7 +51,7 @@ const takeOff = async (api: TestProgram['v1API'], { first }: PlayerView) => {
 };
 
 /** Returns all wishes, in an order in which the earlier ones make the later ones possible. */
-export const createWishes = ({ clock }: Pick<Switches, 'clock'>): readonly Wish[] => [
+export const createWishes = ({ clock }: Pick<TesterSwitches, 'clock'>): readonly Wish[] => [
   defineWish('/v1/economy/loan/borrow', 'LOAN_TAKEN', (api) => api.loanBorrow(5000)),
   defineWish('/v1/economy/loan/repay', 'LOAN_REPAID', (api) => api.loanRepay(1000)),
   defineWish('/v1/account/rename', 'COMPANY_NAME_CHANGE', (api) =>

@@ -1,11 +1,11 @@
 /** Asks the game server whether there is a newer version for this player, and where it can be downloaded. */
-import { type Language, languages } from '../../rules/records/columns.ts';
+import { type Language, languages } from '../../rules/records/columnTypes.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import type { GameClock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
 import type { CloudAuth } from '../serverLink/cloud/cloudClient.ts';
 import { exchangeOverHttp } from '../serverLink/httpExchange.ts';
-import { fieldsOf, textOf } from '../untypedFields.ts';
+import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
 
 export interface UpdateFeed {
   readonly feedUrl: string;
@@ -48,28 +48,28 @@ const unavailable = (message: string): UpdateFeedResult => ({ ok: false, reason:
 
 const parseReleaseNotesByLanguage = (value: unknown): UpdateFeed['releaseNotesByLanguage'] => {
   const notes = fieldsOf(value);
-  const written = languages.filter((language) => textOf(notes[language]).trim());
-  return written.length > 0 ? Object.fromEntries(written.map((language) => [language, textOf(notes[language])])) : null;
+  const written = languages.filter((language) => textOrEmpty(notes[language]).trim());
+  return written.length > 0 ? Object.fromEntries(written.map((language) => [language, textOrEmpty(notes[language])])) : null;
 };
 
 export const parseUpdateFeedResponse = (status: number, body: unknown): UpdateFeedResult => {
   if (status !== 200) return unavailable(`업데이트 서버 응답 오류 (HTTP ${status})`);
   if (typeof body !== 'object' || body === null) return unavailable('업데이트 서버 응답을 해석할 수 없습니다');
   const fields = fieldsOf(body);
-  const version = textOf(fields.version) || null;
+  const version = textOrEmpty(fields.version) || null;
   if (fields.available === false) return { ok: false, reason: 'up-to-date', message: '최신 버전입니다', version };
-  const [feedUrl, accessToken] = [textOf(fields.feedUrl), textOf(fields.accessToken)];
+  const [feedUrl, accessToken] = [textOrEmpty(fields.feedUrl), textOrEmpty(fields.accessToken)];
   if (!feedUrl) return unavailable('응답에 feedUrl이 없습니다');
   if (!accessToken) return unavailable('응답에 accessToken이 없습니다');
   const feed = {
     feedUrl,
     version,
     requestHeaders: { Authorization: `Bearer ${accessToken}` },
-    minimumSupportedVersion: textOf(fields.minimumSupportedVersion) || null,
-    releaseNotes: textOf(fields.releaseNotes) || null,
+    minimumSupportedVersion: textOrEmpty(fields.minimumSupportedVersion) || null,
+    releaseNotes: textOrEmpty(fields.releaseNotes) || null,
     releaseNotesByLanguage: parseReleaseNotesByLanguage(fields.releaseNotesByLanguage),
     mandatory: fields.mandatory === true,
-    expiresAt: textOf(fields.expiresAt) || null,
+    expiresAt: textOrEmpty(fields.expiresAt) || null,
   };
   return { ok: true, feed };
 };

@@ -1,7 +1,7 @@
 /** Converts what the updater reports into the form in which the page shows it. */
 import type { UpdateProgress } from '../../bridge/updates.ts';
 import type { DownloadProgress } from '../../desktop/updater.ts';
-import { fieldsOf, isNumber, textOf } from '../untypedFields.ts';
+import { fieldsOf, isNumber, textOrEmpty } from '../untypedFields.ts';
 
 const size = (value: unknown): number => (isNumber(value) && value > 0 ? value : 0);
 
@@ -15,7 +15,7 @@ export const normalizeProgress = (raw: DownloadProgress): UpdateProgress => {
 
 /** Returns the release notes as one string. `raw` is a string, or a list with a `note` for each version. */
 export const normalizeReleaseNotes = (raw: unknown): string | null => {
-  const notes = Array.isArray(raw) ? raw.map((entry) => textOf(fieldsOf(entry).note).trim()) : [textOf(raw).trim()];
+  const notes = Array.isArray(raw) ? raw.map((entry) => textOrEmpty(fieldsOf(entry).note).trim()) : [textOrEmpty(raw).trim()];
   return notes.filter(Boolean).join('\n\n') || null;
 };
 

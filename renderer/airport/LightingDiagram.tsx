@@ -1,6 +1,6 @@
 import type { FacilityRunway, FacilityRunwayEnd } from '../../rules/records/telemetry.ts';
 import { formatVisualGuidance, uniqueGuidance } from './facilityTexts.ts';
-import { AXIS_Y, approachLightPoints, guidanceLamps, RUNWAY_LIGHT_X } from './lamps.ts';
+import { approachLightPoints, guidanceLamps, RUNWAY_CENTRE_Y, RUNWAY_LIGHT_X } from './lamps.ts';
 import './lightingDiagram.css';
 
 const ApproachLights = ({ name }: { readonly name: string | undefined }) => {
@@ -12,11 +12,11 @@ const ApproachLights = ({ name }: { readonly name: string | undefined }) => {
       <text x={18} y={18}>
         {name ?? 'None'}
       </text>
-      {lamps.length === 0 && <path className="absent" d={`M24 ${AXIS_Y}H198`} />}
+      {lamps.length === 0 && <path className="absent" d={`M24 ${RUNWAY_CENTRE_Y}H198`} />}
       {lamps.map(([place, { x, y, color }]) => (
         <circle key={place} className={color} cx={x} cy={y} r={isRail ? 3.1 : 2.3} />
       ))}
-      {isRail && <path className="rail" d={`M28 ${AXIS_Y}H198`} />}
+      {isRail && <path className="rail" d={`M28 ${RUNWAY_CENTRE_Y}H198`} />}
     </g>
   );
 };
@@ -35,10 +35,10 @@ const Runway = ({ label, centerlineLights, edgeLights }: Lights & { readonly lab
   <g>
     <rect className="asphalt" x={210} y={38} width={252} height={54} rx={2} />
     <path className="marks" d="M230 44V58M240 44V58M250 44V58M260 44V58" />
-    <path className="marks" d={[286, 326, 366, 406, 446].map((x) => `M${x} ${AXIS_Y}h12`).join('')} />
-    <RunwayLamps intensity={centerlineLights} rows={[AXIS_Y]} />
+    <path className="marks" d={[286, 326, 366, 406, 446].map((x) => `M${x} ${RUNWAY_CENTRE_Y}h12`).join('')} />
+    <RunwayLamps intensity={centerlineLights} rows={[RUNWAY_CENTRE_Y]} />
     <RunwayLamps intensity={edgeLights} rows={[39, 91]} />
-    <text className="label" transform={`translate(225 ${AXIS_Y}) rotate(90)`}>
+    <text className="label" transform={`translate(225 ${RUNWAY_CENTRE_Y}) rotate(90)`}>
       {label}
     </text>
   </g>
@@ -79,7 +79,7 @@ const VisualGuidance = ({ vasi }: { readonly vasi: string | undefined }) => {
         <text x={488} y={18}>
           None
         </text>
-        <path className="absent" d={`M492 ${AXIS_Y}H598`} />
+        <path className="absent" d={`M492 ${RUNWAY_CENTRE_Y}H598`} />
       </g>
     );
   }

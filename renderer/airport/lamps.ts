@@ -8,7 +8,7 @@ interface Lamp {
   readonly color: 'white' | 'red' | 'green';
 }
 
-export const AXIS_Y = 65;
+export const RUNWAY_CENTRE_Y = 65;
 
 const CENTERLINE_X = [28, 46, 64, 82, 100, 118, 136, 154, 172, 190];
 export const RUNWAY_LIGHT_X = [276, 296, 316, 336, 356, 376, 396, 416, 436, 456];
@@ -33,7 +33,8 @@ const steps = (from: number, to: number, step: number): number[] =>
 
 const column = (color: Lamp['color'], x: number, rows: readonly number[]): Lamp[] => rows.map((y) => ({ x, y, color }));
 
-const crossbar = (x: number, half: number): Lamp[] => column('white', x, steps(AXIS_Y - half, AXIS_Y + half, 8));
+const crossbar = (x: number, half: number): Lamp[] =>
+  column('white', x, steps(RUNWAY_CENTRE_Y - half, RUNWAY_CENTRE_Y + half, 8));
 
 const crossbars = (system: string): Lamp[] => {
   const has = (...parts: readonly string[]) => parts.some((part) => system.includes(part));
@@ -62,7 +63,7 @@ export const approachLightPoints = (name: string | null | undefined): readonly L
   const centerline = ['ODALS', 'RAIL'].includes(system) ? CENTERLINE_X.slice(3) : CENTERLINE_X;
   const beside = ['CALVERT', 'CALVERT II'].includes(system) ? [46, 64, 82, 118, 136] : [];
   const white = [
-    ...centerline.flatMap((x) => column('white', x, [AXIS_Y])),
+    ...centerline.flatMap((x) => column('white', x, [RUNWAY_CENTRE_Y])),
     ...crossbars(system),
     ...beside.flatMap((x) => column('white', x, [57, 73])),
   ];

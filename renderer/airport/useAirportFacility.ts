@@ -2,7 +2,7 @@
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { AirportFacility } from '../../rules/records/telemetry.ts';
 import { useAsyncResult } from '../widgets/useAsyncResult.ts';
-import { useCurrentAirport } from './useCurrentAirport.ts';
+import { useAirportByCode } from './useAirportByCode.ts';
 
 interface FacilityAnswer {
   readonly state: 'loading' | 'ready' | 'failed' | 'unavailable';
@@ -31,6 +31,6 @@ export const useAirportFacility = (icao: string): FacilityAnswer & { readonly ai
     null,
     '[AirportFacilityModal] request failed',
   );
-  const airport = useCurrentAirport(icao);
+  const airport = useAirportByCode(icao);
   return { ...(answer?.about === icao ? answer.answer : loading), airport };
 };

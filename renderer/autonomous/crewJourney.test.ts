@@ -1,7 +1,7 @@
 /** Sends a hired crew on a mission, through page, main process and game server. */
 import { expect, test, vi } from 'vitest';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { createCrewedCompany } from '../../main/autonomous/testCrew.ts';
+import { createCrewedCompany } from '../../main/autonomous/testCrewedCompany.ts';
 import { startSharedProgram } from '../../main/sync/testProgram.ts';
 import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/aiMissionChance.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';

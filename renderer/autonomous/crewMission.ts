@@ -1,5 +1,5 @@
 /** Finds a mission for a hired crew: the best-paid of a few that begin at the same airport. */
-import { AI_TYPICAL_PAX } from '../../rules/autonomous/crewReceipt.ts';
+import { AI_TYPICAL_PAX } from '../../rules/autonomous/crewMissionReceipt.ts';
 import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/capacity.ts';

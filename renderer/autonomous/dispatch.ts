@@ -13,7 +13,7 @@ import type { V1Failure } from '../../rules/records/server/result.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { isAircraftBusy } from '../../rules/serverRefusal.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import { crewMissionWish } from '../../rules/wishes.ts';
+import { crewMissionWish } from '../../rules/wishStrings.ts';
 import { transitionAircraftState } from '../hangar/fleetActions.ts';
 import { findDispatchObstacle } from '../hangar/fleetFacts.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
@@ -25,7 +25,7 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { applyServerAnswer } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
-import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
+import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
@@ -43,7 +43,7 @@ const SEARCH_RADII_NM = [200, 1500, 11_000];
 /** Whether hired crews work: only while the player flies, and not while the simulator is paused. */
 export const areCrewsWorking = (): boolean => {
   const { flightData } = useSimConnectStore.getState();
-  return shouldRunAiEmployeeRuntime(useMissionStore.getState().activeMission, flightData !== null) && !isPaused();
+  return shouldRunAiEmployeeRuntime(useMissionStore.getState().activeMission, flightData !== null) && !isSimulatorPaused();
 };
 
 export const crewOfMission = ({ pilot_hired_id, copilot_hired_id }: AiMissionRow) => {

@@ -4,7 +4,7 @@ import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import type { Reaction } from '../flight/reactionsToStores.ts';
+import type { StateReaction } from '../flight/stateReactions.ts';
 import { transitionAircraftState } from '../hangar/fleetActions.ts';
 import { findDispatchObstacle } from '../hangar/fleetFacts.ts';
 import { mailOverdueMaintenance } from '../state/maintenanceMails.ts';
@@ -177,7 +177,7 @@ export const createDispatchLoop = (isLive: () => boolean) => {
           }, FIRST_DISPATCH_MS);
         },
       },
-    ] satisfies Reaction[],
+    ] satisfies StateReaction[],
     end: (): void => {
       clearTimeout(firstPass);
       releaseApproved();

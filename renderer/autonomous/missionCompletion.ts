@@ -3,7 +3,7 @@
  * and adds a receipt for the player.
  */
 import { airportFees } from '../../rules/airports/airportFees.ts';
-import { receiptFields } from '../../rules/autonomous/crewReceipt.ts';
+import { receiptFields } from '../../rules/autonomous/crewMissionReceipt.ts';
 import { isWornOut } from '../../rules/fleet/airframe.ts';
 import { ledgerKeys } from '../../rules/ledgerKeys.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
@@ -15,6 +15,7 @@ import type { V1Failure } from '../../rules/records/server/result.ts';
 import { readRefusal } from '../../rules/serverRefusal.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
+import { runOrLogError } from '../runOrLogError.ts';
 import { addReceipts } from '../settlement/receipts.ts';
 import { bookCash } from '../state/cashBook.ts';
 import { logAiCompleted } from '../state/eventLogLines.ts';
@@ -25,12 +26,11 @@ import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { applyServerAnswer } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { tryStep } from '../tryStep.ts';
 import { getAiAirportCoords } from './crewMission.ts';
+import { isAiCollectRetryable } from './crewPayRefusals.ts';
 import { crewOfMission } from './dispatch.ts';
-import { endOldSaveMission } from './oldSaveMissions.ts';
+import { endMissionFromOldSave } from './missionsFromOldSaves.ts';
 import { reconcileAiWithServer } from './reconcile.ts';
-import { isAiCollectRetryable } from './refusals.ts';
 
 /**
  * What the receipt, the ledger and the flight log need besides the mission's row in the save. Most of it comes from the server's
@@ -131,9 +131,9 @@ const record = async (row: CompletedAiMission, { drops, lightingFee, flown }: Co
   logAiCompleted(label, row.to_icao, row.reward);
   // The server has paid the mission only if the mission has a session id from the server. Missions from old saves have none.
   const isPaid = row.server_session_id !== null;
-  if (isPaid) await tryStep('[AI] ledger', () => bookReward(row, aircraft));
+  if (isPaid) await runOrLogError('[AI] ledger', () => bookReward(row, aircraft));
   if (isPaid && owned && isWornOut(owned)) mailGrounding(owned);
-  if (aircraft) await tryStep('[AI] flight log', () => logFlight(row, aircraft, lightingFee));
+  if (aircraft) await runOrLogError('[AI] flight log', () => logFlight(row, aircraft, lightingFee));
   const { addEmployeeFlightHours } = useStaffStore.getState();
   for (const pilot of [row.pilot_hired_id, row.copilot_hired_id]) if (pilot !== null) addEmployeeFlightHours(pilot, hoursOf(row));
   const droppedDefs = await findItems(drops).catch(() => []);
@@ -168,11 +168,11 @@ export const createCompletionHandlers = (onCompleted: (row: CompletedAiMission) 
   };
 
   const finishOld = async (row: AiMissionRow): Promise<void> => {
-    const end = await endOldSaveMission(row);
+    const end = await endMissionFromOldSave(row);
     const done = await window.aiMissionsAPI.complete(end?.result ?? { id: row.id, reward: row.reward });
     refreshMovementProjection();
     if (!done) return;
-    await tryStep('[AI] items', async () => {
+    await runOrLogError('[AI] items', async () => {
       for (const item_id of end?.drops ?? []) await window.inventoryAPI.addItem({ item_id, source: 'AI_MISSION' });
     });
     const [xpGained = 0, copilotXpGained = 0] = end?.xp ?? [];

@@ -3,7 +3,7 @@ import { isCompetitivePreDeparture, shouldAdvanceAiEmployeeProgress } from '../.
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
+import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { areCrewsWorking } from './dispatch.ts';
 
 export const TICK_SEC = 30;
@@ -15,7 +15,7 @@ const findObstacle = (flying: readonly AiMissionRow[]): string | null => {
   const { activeMission, evaluateAiProgressTick } = useMissionStore.getState();
   const { flightData: sample } = useSimConnectStore.getState();
   if (!activeMission) return 'noActiveMission';
-  if (isPaused()) return 'paused';
+  if (isSimulatorPaused()) return 'paused';
   if (!areCrewsWorking()) return isCompetitivePreDeparture(activeMission) ? 'competitivePreDeparture' : 'noFlightData';
   const tick = {
     lat: sample?.latitude ?? null,

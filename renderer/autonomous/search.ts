@@ -5,7 +5,7 @@
 import type { AiSearchAnswer, AiSearchCommand } from '../../bridge/v1/autonomous.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { AiMissionCandidate, AiSearchPlan } from '../../rules/records/autonomous.ts';
-import type { Position } from '../../rules/records/columns.ts';
+import type { Position } from '../../rules/records/columnTypes.ts';
 import type { RunwayCheckResult } from './runwayChecks.ts';
 
 interface SearchSurroundings {

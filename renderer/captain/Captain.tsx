@@ -8,7 +8,7 @@ import { useStaffStore } from '../state/staffStore.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { getCachedMetar } from '../weather/metarCache.ts';
 import { useWeatherScene } from '../weather/weatherScene.ts';
-import { findBoardedCaptain } from './boardedCaptain.ts';
+import { findCaptainOnBoard } from './captainOnBoard.ts';
 import './captain.css';
 import { useCaptainSpeech } from './useCaptainSpeech.ts';
 
@@ -42,6 +42,6 @@ const CaptainOnBoard = ({ captain }: { readonly captain: HiredEmployee }) => {
 export const Captain = () => {
   const player = usePlayerStore();
   const employees = useStaffStore((staff) => staff.employees);
-  const captain = findBoardedCaptain(player, employees);
+  const captain = findCaptainOnBoard(player, employees);
   return captain && <CaptainOnBoard key={captain.hired_id} captain={captain} />;
 };

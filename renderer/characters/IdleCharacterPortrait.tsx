@@ -1,10 +1,10 @@
 import { type ComponentProps, useContext, useEffect, useRef, useState } from 'react';
-import { useFirstNotice } from '../state/maintenanceNotices.ts';
+import { useNextMaintenanceNotice } from '../state/maintenanceNotices.ts';
 import { wantsLessMotion } from '../widgets/lessMotion.ts';
 import './characters.css';
+import { CharacterPortraitVisibility } from './characterVisibility.ts';
 import { IDLE_VIDEO_BY_PNG } from './idleVideos.ts';
-import { playWhileSeen } from './playWhileSeen.ts';
-import { CharacterPortraitVisibility } from './visibility.ts';
+import { playVideoWhileSeen } from './playVideoWhileSeen.ts';
 
 interface Props extends Pick<ComponentProps<'img'>, 'className' | 'style' | 'onError'> {
   readonly src: string;
@@ -19,7 +19,7 @@ const LoopingPortrait = ({ video: source, ...picture }: Props & { readonly video
   const video = useRef<HTMLVideoElement>(null);
   const [hasFailed, setHasFailed] = useState(false);
   useEffect(
-    () => (video.current && !hasFailed ? playWhileSeen(video.current, source, () => setHasFailed(true)) : undefined),
+    () => (video.current && !hasFailed ? playVideoWhileSeen(video.current, source, () => setHasFailed(true)) : undefined),
     [source, hasFailed],
   );
   if (hasFailed) return <StillPortrait {...picture} />;
@@ -29,7 +29,7 @@ const LoopingPortrait = ({ video: source, ...picture }: Props & { readonly video
 };
 
 const AvailablePortrait = (props: Props & { readonly video: string }) => {
-  const isCovered = useFirstNotice() !== undefined;
+  const isCovered = useNextMaintenanceNotice() !== undefined;
   const { video: _, ...picture } = props;
   return isCovered ? <StillPortrait {...picture} /> : <LoopingPortrait {...props} />;
 };

@@ -1,7 +1,7 @@
 /** Writes the mail in which the aviation authority congratulates the player on a new rating. */
 import { pilotRatings } from '../../rules/records/staff.ts';
+import { sendPageEvent } from '../state/pageEvents.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { sendPageEvent } from '../state/windowEvents.ts';
 import { fill, t } from '../texts/texts.ts';
 
 const sendMail = async (now: number, offerToken: string): Promise<void> => {

@@ -1,5 +1,5 @@
 import { hasRecruiter } from '../../rules/company/hrSeats.ts';
-import { hubSeatCount } from '../../rules/company/hubSeats.ts';
+import { hubStaffSeatCount } from '../../rules/company/hubStaffSeats.ts';
 import type { EmployeeRole } from '../../rules/records/staff.ts';
 import { openRecruitmentDialog } from '../state/gameDialogs.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -7,9 +7,9 @@ import { useStaffStore } from '../state/staffStore.ts';
 import { changeTab } from '../state/tabs.ts';
 import { dollars, formatNumber } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
-import { openAssets } from './assets/assets.ts';
+import { openAssetDialog } from './assets/assetDialogStore.ts';
 import { useHubStaff } from './assignments/hubStaff.ts';
-import { openAssignments, openCompanyDialog } from './companyDialog.ts';
+import { openAssignmentDialog, openCompanyDialog } from './companyDialog.ts';
 import './companyNav.css';
 import { useLoanTerms } from '../state/useCompanyFigures.ts';
 
@@ -50,12 +50,12 @@ const Assignments = () => {
   const seated = pilots.filter(({ assigned_aircraft_id }) => assigned_aircraft_id !== null).length;
   const counters: Readonly<Record<EmployeeRole, readonly [text: TextKey, n: number, max: number]>> = {
     PILOT: ['cp_pilot_stat', seated, pilots.length],
-    MECHANIC: ['cp_mech_stat', mechanics.length, hubSeatCount('MECHANIC', officeLevel)],
+    MECHANIC: ['cp_mech_stat', mechanics.length, hubStaffSeatCount('MECHANIC', officeLevel)],
     DISPATCHER: ['cp_dispatcher_stat', dispatcher ? 1 : 0, 1],
-    HR: ['cp_hr_stat', clerks.length, hubSeatCount('HR', officeLevel)],
+    HR: ['cp_hr_stat', clerks.length, hubStaffSeatCount('HR', officeLevel)],
   };
   return (
-    <button type="button" onClick={openAssignments}>
+    <button type="button" onClick={openAssignmentDialog}>
       <img src={`${menu}/mission.png`} alt="" draggable={false} />
       <span>
         <strong>{t('cp_assign_btn')}</strong>
@@ -74,7 +74,7 @@ const Assignments = () => {
 const Assets = () => {
   const { balance, loanAmount } = usePlayerStore();
   return (
-    <button type="button" onClick={openAssets}>
+    <button type="button" onClick={openAssetDialog}>
       <i aria-hidden>💰</i>
       <span>
         <strong>{t('cp_asset_nav')}</strong>

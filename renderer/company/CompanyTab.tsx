@@ -16,7 +16,7 @@ import { CompanyNav } from './CompanyNav.tsx';
 import {
   type CompanyDialog,
   closeCompanyDialog,
-  closeUpgradedOffice,
+  closeOfficeUpgradeNotice,
   isCompanyScreenCovered,
   leaveCompanyScreen,
   useCompanyDialog,
@@ -30,7 +30,7 @@ import { resetHubTransfer } from './hub/hubTransfer.ts';
 import { LoanDialog } from './loans/LoanDialog.tsx';
 import { clearLoanDialog } from './loans/loans.ts';
 import { OfficeCard } from './office/OfficeCard.tsx';
-import { OfficeUpgradeNotice, UpgradeConfirm } from './office/OfficeDialogs.tsx';
+import { OfficeUpgradeDialog, OfficeUpgradeNotice } from './office/OfficeDialogs.tsx';
 
 /** The office level whose room has no window, so that neither rain nor snow can be seen. */
 const ROOM_WITHOUT_SKY = 2;
@@ -61,7 +61,7 @@ const dialogs: Readonly<Record<CompanyDialog, ComponentType>> = {
   rename: () => <NameChangeModal target="company_name" onClose={closeCompanyDialog} />,
   community: HubCommunityModal,
   'hub transfer': HubTransferModal,
-  'office upgrade': UpgradeConfirm,
+  'office upgrade': OfficeUpgradeDialog,
   loans: LoanDialog,
   assets: AssetDialog,
   assignments: AssignmentDialog,
@@ -78,7 +78,7 @@ const Dialogs = () => {
           <Opened />
         </ErrorBoundary>
       )}
-      <ErrorBoundary name="office-upgraded" as="dialog" onLeave={closeUpgradedOffice}>
+      <ErrorBoundary name="office-upgraded" as="dialog" onLeave={closeOfficeUpgradeNotice}>
         <OfficeUpgradeNotice />
       </ErrorBoundary>
     </>

@@ -24,11 +24,11 @@ export const closeDialogAfterAnswer = (own: CompanyDialog): void => {
   if (useCompanyDialog.getState().dialog === own) closeCompanyDialog();
 };
 
-export const showUpgradedOffice = (from: number, to: number): void => useCompanyDialog.setState({ upgraded: { from, to } });
-export const closeUpgradedOffice = (): void => useCompanyDialog.setState({ upgraded: null });
+export const showOfficeUpgradeNotice = (from: number, to: number): void => useCompanyDialog.setState({ upgraded: { from, to } });
+export const closeOfficeUpgradeNotice = (): void => useCompanyDialog.setState({ upgraded: null });
 
 /** Opens the dialog for assigning staff. Does nothing while a mission is departing, because its crew must not change any more. */
-export const openAssignments = (): void => {
+export const openAssignmentDialog = (): void => {
   const { departureInFlight, setDraftOpen } = usePendingCrewAssignStore.getState();
   if (departureInFlight) return;
   setDraftOpen(true);
@@ -40,7 +40,7 @@ export const openAssignments = (): void => {
 let isClosing = false;
 
 /** Sends the drafted crews, then closes the dialog. When the server refuses them, the dialog stays and says why. */
-export const closeAssignments = async (): Promise<void> => {
+export const closeAssignmentDialog = async (): Promise<void> => {
   if (isClosing) return;
   isClosing = true;
   const isDone = await sendDraft().finally(() => {
@@ -56,5 +56,5 @@ export const closeAssignments = async (): Promise<void> => {
 export const leaveCompanyScreen = (): void => {
   usePendingCrewAssignStore.getState().setDraftOpen(false);
   closeCompanyDialog();
-  closeUpgradedOffice();
+  closeOfficeUpgradeNotice();
 };

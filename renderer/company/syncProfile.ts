@@ -1,6 +1,7 @@
 /** Sends the server the names of the player and the company, and the figures for the leaderboard. */
+
+import type { ServerReply } from '../../bridge/directServerRequests.ts';
 import type { LeaderboardCategory, LeaderboardSubmission } from '../../bridge/leaderboard.ts';
-import type { ServerReply } from '../../bridge/serverRoutes.ts';
 
 interface Profile {
   readonly googleSub: string;

@@ -5,16 +5,16 @@
 import { useEffect } from 'react';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
 import { applyMaintenanceLoginReconcile } from '../hangar/maintenanceReconcile.ts';
+import { runOrLogError } from '../runOrLogError.ts';
 import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
-import { setCompanySync } from '../state/companySync.ts';
-import { isNewGame } from '../state/entryFlags.ts';
+import { registerCompanySync } from '../state/companySync.ts';
+import { isNewGame } from '../state/gameEntryFlags.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { readSaveOnce } from '../state/saveAccess.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { useAuthorityStore, useServerAvailabilityStore } from '../state/statusStores.ts';
 import { useGameEntry } from '../state/useGameEntry.ts';
-import { tryStep } from '../tryStep.ts';
 import { createAuthoritySyncRecovery } from './authoritySyncRecovery.ts';
 
 export { syncCompany } from '../state/companySync.ts';
@@ -27,15 +27,15 @@ const takeOverCompany = async ({ phase }: AuthorityStatus, isCurrent: () => bool
   const isReady = phase === 'READY';
   await readSaveOnce(() =>
     Promise.all([
-      tryStep('[company data] staff', useStaffStore.getState().reloadFromDb),
-      tryStep('[company data] player', usePlayerStore.getState().reloadFromDb),
+      runOrLogError('[company data] staff', useStaffStore.getState().reloadFromDb),
+      runOrLogError('[company data] player', usePlayerStore.getState().reloadFromDb),
     ]),
   );
-  if (isReady) await tryStep('[company data] mission', useMissionStore.getState().reconcilePersistedMissionPresence);
+  if (isReady) await runOrLogError('[company data] mission', useMissionStore.getState().reconcilePersistedMissionPresence);
   // A failed synchronisation brings no news about aircraft in maintenance, so this step is left out.
-  if (isReady) await tryStep('[company data] maintenance', applyMaintenanceLoginReconcile);
+  if (isReady) await runOrLogError('[company data] maintenance', applyMaintenanceLoginReconcile);
   if (!isCurrent()) return;
-  if (isNewGame && isReady) await tryStep('[company data] upload', triggerCloudSaveUpload);
+  if (isNewGame && isReady) await runOrLogError('[company data] upload', triggerCloudSaveUpload);
   useGameEntry.setState({ isCompanyLoaded: true });
 };
 
@@ -50,7 +50,7 @@ export const keepCompanySynced = (): (() => void) => {
     setStatus: useAuthorityStore.getState().setStatus,
     settled: takeOverCompany,
   });
-  const stopBringing = setCompanySync(own.start);
+  const stopBringing = registerCompanySync(own.start);
   const onFocus = () => void own.recover('focus');
   const onConnection = () => void own.recover('connection');
   const unsubscribe = useServerAvailabilityStore.subscribe(({ availability }, before) => {

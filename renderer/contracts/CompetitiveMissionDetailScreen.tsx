@@ -11,7 +11,7 @@ import { FactRow } from '../widgets/FactRow.tsx';
 import { keepBoardFresh } from './boardRefresh.ts';
 import { ClaimBar } from './ClaimBar.tsx';
 import './contractDetail.css';
-import { useMinute } from '../time/useMinute.ts';
+import { useCurrentMinute } from '../time/useCurrentMinute.ts';
 import { RequiredClassBadge } from './RequiredClassBadge.tsx';
 import { type ContractDetails, useContractDetails } from './useContractDetails.ts';
 
@@ -67,7 +67,7 @@ interface DetailProps {
 
 /** Shows the details of a contract that all companies compete for. */
 const CompetitiveMissionDetailScreen = ({ contract, isActive, onBack, onActivate }: DetailProps) => {
-  const details = useContractDetails(contract, useMinute(isActive));
+  const details = useContractDetails(contract, useCurrentMinute(isActive));
   const { ends, minutesLeft, relocation, eligibleTypes } = details;
   useEffect(() => (isActive ? keepBoardFresh() : undefined), [isActive]);
   return (

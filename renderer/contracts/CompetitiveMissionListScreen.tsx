@@ -8,7 +8,7 @@ import { ContractCard } from './ContractCard.tsx';
 import { ContractFilters } from './ContractFilters.tsx';
 import { useCompetitiveContractStore } from './competitiveContractStore.ts';
 import './contractBoard.css';
-import { useMinute } from '../time/useMinute.ts';
+import { useCurrentMinute } from '../time/useCurrentMinute.ts';
 import { initialFilter, listShownContracts } from './shownContracts.ts';
 import { useDepartureDistances } from './useDepartureDistances.ts';
 
@@ -24,7 +24,7 @@ const CompetitiveMissionListScreen = ({ isActive, onSelect, boardTabs }: ListPro
   const contracts = useCompetitiveContractStore((store) => store.contracts);
   const { isLoading, error } = useBoardRefresh();
   const [filter, setFilter] = useState(initialFilter);
-  const now = useMinute(isActive);
+  const now = useCurrentMinute(isActive);
   const distances = useDepartureDistances(contracts);
   const { types } = useContractAircraftTypes();
   const assigned = useAssignedAircraft();

@@ -1,7 +1,7 @@
 /** Loads the board of contracts from the server: once in each half hour, and whenever the page might have missed changes. */
 import { create } from 'zustand';
 import { COMPETITIVE_BOARD_REFRESH_MS, hasContractAirportDisplays } from '../../rules/missions/competitiveBoard.ts';
-import { competitiveContract } from '../../rules/records/competitiveShapes.ts';
+import { competitiveContractShape } from '../../rules/records/competitiveShapes.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { fittingEntries, fittingOrNull } from '../../rules/valueShapes.ts';
@@ -42,7 +42,7 @@ const readBoard = (): Promise<string | null> => {
         base.replaceSnapshot([]);
         return 'COMPETITIVE_CONTRACT_DISPLAY_DATA_MISSING';
       }
-      const shown = (sent: unknown): Contracts => fittingOrNull(fittingEntries(competitiveContract), sent) ?? [];
+      const shown = (sent: unknown): Contracts => fittingOrNull(fittingEntries(competitiveContractShape), sent) ?? [];
       const announced = batches?.map((batch) => ({ ...batch, contracts: shown(batch.contracts) }));
       base.replaceSnapshot(shown(contracts), announced, base);
       return null;

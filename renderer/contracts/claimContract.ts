@@ -3,7 +3,7 @@ import { competitiveClaimToMission } from '../../rules/missions/competitiveMissi
 import type { AirportPlace } from '../../rules/records/airports.ts';
 import type { CompetitiveClaim, CompetitiveContract } from '../../rules/records/competitive.ts';
 import { readRefusalCode } from '../../rules/serverRefusal.ts';
-import { lookForLostClaim } from '../state/lostClaim.ts';
+import { suspectLostClaim } from '../state/lostClaim.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { settle } from '../state/settle.ts';
 import { getUtcNow } from '../time/utcTime.ts';
@@ -43,7 +43,7 @@ const lookOnceTaken = (contractId: string): void => {
     const isOpen = contracts.some(({ contract_id, status }) => contract_id === contractId && status === 'AVAILABLE');
     if (isOpen) return;
     stop();
-    lookForLostClaim();
+    suspectLostClaim();
   });
 };
 
@@ -62,7 +62,7 @@ export const claimContract = async (contract: CompetitiveContract, aircraftId: n
     const weather = fetchRouteWeather(ends).catch((error) => console.warn('[contracts] no weather:', error));
     await Promise.race([weather, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))]);
     const wait = (): ClaimOutcome => {
-      lookForLostClaim();
+      suspectLostClaim();
       lookOnceTaken(contract.contract_id);
       return { kind: 'unanswered' };
     };
@@ -77,7 +77,7 @@ export const claimContract = async (contract: CompetitiveContract, aircraftId: n
       },
       refused: (failure) => {
         const code = readRefusalCode(failure);
-        if (code === 'MISSION_IN_PROGRESS') lookForLostClaim();
+        if (code === 'MISSION_IN_PROGRESS') suspectLostClaim();
         return { kind: 'refused', code };
       },
       unanswered: wait,

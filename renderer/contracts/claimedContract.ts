@@ -8,14 +8,14 @@ import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
 import { readRefusalCode } from '../../rules/serverRefusal.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { type FlightScreen, useFlightScreen } from '../flight/flightScreen.ts';
-import { lookForLostClaim, useLostClaim } from '../state/lostClaim.ts';
+import { suspectLostClaim, useLostClaim } from '../state/lostClaim.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { showActiveMission } from '../state/missionTab.ts';
+import { sendPageEvent } from '../state/pageEvents.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
 import { changeTab } from '../state/tabs.ts';
-import { sendPageEvent } from '../state/windowEvents.ts';
 import { callAtServerTime } from '../time/callAtServerTime.ts';
 
 const RETRY_MS = 10_000;
@@ -182,17 +182,17 @@ const watchLostClaim = (): Watch => {
     void recover()
       .catch(failed)
       .then((isDone) => {
-        // If `lookForLostClaim` was called meanwhile, the state is "possible" again, and the server is asked once more.
+        // If `suspectLostClaim` was called meanwhile, the state is "possible" again, and the server is asked once more.
         if (isDone && useLostClaim.getState().state === 'asked') useLostClaim.setState({ state: 'none' });
         useMissionStore.getState().finishMissionAcceptance(RECOVERY);
-        if (!isDone && !isOver) timer = setTimeout(lookForLostClaim, RETRY_MS);
+        if (!isDone && !isOver) timer = setTimeout(suspectLostClaim, RETRY_MS);
       });
   };
   const stop = () => {
     isOver = true;
     clearTimeout(timer);
     // If another player signs in next, the page has to ask the server whether their company has claimed a contract.
-    lookForLostClaim();
+    suspectLostClaim();
   };
   return { look, stop };
 };

@@ -1,6 +1,6 @@
 /** Reads the server's events about contracts, and works out how each of them changes the board. */
 import type { GlobalEvent, GlobalEventType } from '../../bridge/globalEvents.ts';
-import { competitiveContract } from '../../rules/records/competitiveShapes.ts';
+import { competitiveContractShape } from '../../rules/records/competitiveShapes.ts';
 import {
   dateTime,
   fields,
@@ -31,14 +31,14 @@ const payloads = {
     claimant_company_name: textOrNull,
     claimant_nickname: textOrNull,
   }),
-  competitive_contract_released: fields({ contract_id: text, contract: withDefault(competitiveContract, null) }),
+  competitive_contract_released: fields({ contract_id: text, contract: withDefault(competitiveContractShape, null) }),
   competitive_contract_reward_boosted: fields({
     boosts: fittingEntries(fields({ contract_id: text, current_base_reward: number })),
   }),
   competitive_contract_started: ofContract,
   competitive_contract_settled: ofContract,
   competitive_contract_deadline_reconciled: fields({ changes: fittingEntries(fields({ contract_id: text, status: text })) }),
-  competitive_batch_created: fields({ visible_from: dateTime, contracts: fittingEntries(competitiveContract) }),
+  competitive_batch_created: fields({ visible_from: dateTime, contracts: fittingEntries(competitiveContractShape) }),
 } satisfies Partial<Readonly<Record<GlobalEventType, Shape<object>>>>;
 type Payloads = { readonly [Type in keyof typeof payloads]: ShapeValue<(typeof payloads)[Type]> };
 

@@ -3,7 +3,7 @@
  * this.
  */
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
-import { competitiveContract } from '../../rules/records/competitiveShapes.ts';
+import { competitiveContractShape } from '../../rules/records/competitiveShapes.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { fittingOrNull } from '../../rules/valueShapes.ts';
 
@@ -25,7 +25,7 @@ const replaceAvailableContracts = (current: Contracts, incoming: Contracts): Con
 
 /** Updates the list when a claimed contract is free again. The contract is removed if `sent` is null or invalid. */
 export const applyReleasedContract = (contracts: Contracts, contractId: string, sent: CompetitiveContract | null): Contracts => {
-  const contract = fittingOrNull(competitiveContract, sent);
+  const contract = fittingOrNull(competitiveContractShape, sent);
   if (!contract) return contracts.filter(({ contract_id }) => contract_id !== contractId);
   const isListed = contracts.some(({ contract_id }) => contract_id === contractId);
   return isListed ? contracts.map((one) => (one.contract_id === contractId ? contract : one)) : [contract, ...contracts];

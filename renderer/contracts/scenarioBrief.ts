@@ -1,27 +1,27 @@
 /** Writes the story behind a contract in the player's language, or a general text if a value for the story is missing. */
-import type { Language } from '../../rules/records/columns.ts';
+import type { Language } from '../../rules/records/columnTypes.ts';
 import type { MissionType } from '../../rules/records/mission.ts';
-import { either, fields, fits, number, readStored, record, text } from '../../rules/valueShapes.ts';
+import { either, fields, fits, number, parseStoredJson, record, text } from '../../rules/valueShapes.ts';
 import { getLang } from '../texts/language.ts';
 import { contractBriefs } from '../texts/tables/contractBriefs.ts';
 import { contracts } from '../texts/tables/contracts.ts';
-import { COMPETITIVE_CARGO_NAMES, COMPETITIVE_CARGO_PURPOSES, LEGACY_PASSENGER_SUBJECT_NAMES } from './briefNames.ts';
+import { COMPETITIVE_CARGO_NAMES, COMPETITIVE_CARGO_PURPOSES, LEGACY_PASSENGER_SUBJECT_NAMES } from './cargoAndPassengerNames.ts';
 import {
   airportVariables,
-  type BriefAirport,
-  type BriefVariables,
   issuerName,
   NO_VALUE,
   PREVIOUS_ENGLISH_PASSENGER_SUBJECT_NAMES,
   PREVIOUS_JAPANESE_PASSENGER_SUBJECT_NAMES,
-} from './briefVariables.ts';
+  type ScenarioAirport,
+  type ScenarioVariables,
+} from './scenarioVariables.ts';
 
-export interface BriefInput {
+export interface ScenarioBriefInput {
   readonly templateId: string;
   readonly generationVarsJson: string | null;
   readonly missionType: MissionType;
-  readonly depAirport: BriefAirport;
-  readonly arrAirport: BriefAirport;
+  readonly depAirport: ScenarioAirport;
+  readonly arrAirport: ScenarioAirport;
   readonly language?: Language;
 }
 
@@ -36,8 +36,8 @@ const previousNames = { en: PREVIOUS_ENGLISH_PASSENGER_SUBJECT_NAMES, ja: PREVIO
 const variable = either(text, number);
 
 /** Reads the values for the story's placeholders, as the server has sent them. Returns null when there are none. */
-const parseTemplateVariables = (raw: string | null | undefined): BriefVariables | null => {
-  const variables = readStored(raw, fields({ template_variables: record }))?.template_variables;
+const parseTemplateVariables = (raw: string | null | undefined): ScenarioVariables | null => {
+  const variables = parseStoredJson(raw, fields({ template_variables: record }))?.template_variables;
   // When the caller gets null, it shows a general text.
   if (!variables) return null;
   return Object.fromEntries(
@@ -47,8 +47,8 @@ const parseTemplateVariables = (raw: string | null | undefined): BriefVariables 
 
 type Value = string | number | undefined;
 
-/** Replaces Korean names by those in `language`. The server's translation is preferred to that of `briefNames.ts`. */
-const localizedVariables = (variables: BriefVariables, language: Language): BriefVariables => {
+/** Replaces Korean names by those in `language`. The server's translation is preferred to that of `cargoAndPassengerNames.ts`. */
+const localizedVariables = (variables: ScenarioVariables, language: Language): ScenarioVariables => {
   if (language === 'ko') return variables;
   const own = (name: string): Value => variables[`${name}_${language}`];
   const entry = <Names>(names: Readonly<Record<string, Names>>, id: string): Names | undefined =>
@@ -70,7 +70,7 @@ const localizedVariables = (variables: BriefVariables, language: Language): Brie
 };
 
 /** Fills the template's placeholders. Returns null when a value is missing. */
-const replaceVariables = (template: string, variables: BriefVariables): string | null => {
+const replaceVariables = (template: string, variables: ScenarioVariables): string | null => {
   let isWhole = true;
   const text = template.replace(/\{([a-z_]+)\}/g, (_, name: string) => {
     const value = String(variables[name] ?? '');
@@ -96,7 +96,7 @@ const templateOf = (templateId: string, language: Language): string | undefined 
   return Object.hasOwn(contractBriefs, key) ? contractBriefs[key as keyof typeof contractBriefs][language] : undefined;
 };
 
-export const renderCompetitiveScenarioBrief = (input: BriefInput): ScenarioBrief => {
+export const renderCompetitiveScenarioBrief = (input: ScenarioBriefInput): ScenarioBrief => {
   const { missionType, language = getLang() } = input;
   const sent = parseTemplateVariables(input.generationVarsJson);
   const variables = { ...localizedVariables(sent ?? {}, language), ...airportVariables(input.depAirport, input.arrAirport) };
@@ -109,4 +109,4 @@ export const renderCompetitiveScenarioBrief = (input: BriefInput): ScenarioBrief
   return { client, payload: payload ?? NO_VALUE, body: body ?? generalBrief(missionType, language) };
 };
 
-export const renderCompetitiveScenarioText = (input: BriefInput): string => renderCompetitiveScenarioBrief(input).body;
+export const renderCompetitiveScenarioText = (input: ScenarioBriefInput): string => renderCompetitiveScenarioBrief(input).body;

@@ -4,7 +4,7 @@ import { formatNumber } from '../texts/amounts.ts';
 import { t, textForCount } from '../texts/texts.ts';
 import { DashboardMoney } from './DashboardMoney.tsx';
 import './dashboard.css';
-import { countFleet, fmtFlightTime } from './figures.ts';
+import { countFleet, fmtFlightTime } from './dashboardFigures.ts';
 import { useDashboardFigures } from './useDashboardFigures.ts';
 
 /** Shows what the company earned, what its aircraft are doing, and how much it flew today. */

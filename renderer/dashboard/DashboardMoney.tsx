@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { formatNumber } from '../texts/amounts.ts';
-import { compactAmount } from './figures.ts';
+import { compactAmount } from './dashboardFigures.ts';
 
 /** Shows an amount of money. If the amount is too long, its text shrinks until it fits, and is never cut off. */
 export const DashboardMoney = ({ amount }: { readonly amount: number }) => {

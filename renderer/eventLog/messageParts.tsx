@@ -1,6 +1,6 @@
 /** Colours parts of a log message: amounts of money, and aircraft with their registration and crew. */
 import type { ReactNode } from 'react';
-import { languages } from '../../rules/records/columns.ts';
+import { languages } from '../../rules/records/columnTypes.ts';
 import { EVLOG_HIGHLIGHT_END, EVLOG_HIGHLIGHT_START } from '../state/eventLogStore.ts';
 import { texts } from '../texts/texts.ts';
 

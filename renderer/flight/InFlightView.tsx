@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { leasePreflightLabel } from '../../rules/fleet/leaseBinding.ts';
+import { leasePreflightLabel } from '../../rules/fleet/leasedAircraftReservation.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isArrivalCompletionGroundContact } from '../../rules/flight/groundContact.ts';
 import { radiusForAirportType } from '../../rules/flight/missionPhase.ts';
@@ -14,7 +14,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { useAirport } from '../state/referenceData.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
-import { useUtcClock } from '../time/useMinute.ts';
+import { useUtcClock } from '../time/useCurrentMinute.ts';
 import { calcLocalStr } from '../weather/airportTime.ts';
 import { FactRow } from '../widgets/FactRow.tsx';
 import { cockpitPicture, pickCockpitSourceCategory, type Whereabouts } from './cockpitPicture.ts';

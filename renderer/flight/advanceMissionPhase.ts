@@ -1,7 +1,7 @@
 /** Moves the mission from one phase to the next, and calls the callbacks that belong to each phase. */
 import {
   evaluateFlightValidationSample,
-  positionOf,
+  positionOfSample,
   requiredFlightDistanceNm,
   returnLegStartNm,
   startFlightValidationCheckpoint,
@@ -26,7 +26,7 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
+import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { mayEndCurrentFlight } from './currentFlightStage.ts';
 import type { FailureDetails, TrackingFailure } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
@@ -69,7 +69,7 @@ const distanceTo = ({ latitude, longitude }: ReceivedFlightData, { lat, lon }: A
   haversineNm(latitude, longitude, lat, lon);
 
 const isStoppedAt = (sample: ReceivedFlightData, airport: Airport): boolean =>
-  isAtAirport(positionOf(sample), airport) && isStoppedOnGroundTelemetry(sample.onGround, sample.groundSpeed);
+  isAtAirport(positionOfSample(sample), airport) && isStoppedOnGroundTelemetry(sample.onGround, sample.groundSpeed);
 
 const isFlying = (sample: ReceivedFlightData): boolean => {
   const { simState, simSessionActive } = useSimConnectStore.getState();
@@ -88,7 +88,7 @@ const askToDepart = async ({ flight, mission, departure, calls }: Step): Promise
     activeMission.token === mission.token &&
     activeMission.selectedAircraftId === mission.selectedAircraftId;
   const isReady = flightData && isMissionTelemetryFresh(flightData, Date.now()) && isStoppedAt(flightData, departure);
-  if (mayDepart && isSame && phase === 'IDLE' && !isPaused() && isReady) setPhase('AT_DEPARTURE');
+  if (mayDepart && isSame && phase === 'IDLE' && !isSimulatorPaused() && isReady) setPhase('AT_DEPARTURE');
 };
 
 const takeOff = ({ flight, sample, departure }: Step): void => {
@@ -118,13 +118,13 @@ const cruise = ({ sample, departure, arrival }: Step): void => {
 const arrive = ({ mission, sample, departure, arrival, blockCompletion, calls }: Step): void => {
   const { flightValidation, phase, setPhase } = useMissionStore.getState();
   const { onGround, groundSpeed } = sample;
-  const contact = { atArrivalClose: isAtAirport(positionOf(sample), arrival), onGround, groundSpeed };
+  const contact = { atArrivalClose: isAtAirport(positionOfSample(sample), arrival), onGround, groundSpeed };
   if (!contact.atArrivalClose || !onGround) return;
   const isFirstLeg = isOnFirstLeg(mission);
   const requiredNm = requiredFlightDistanceNm({
     departure: toAirportArea(departure),
     arrival: toAirportArea(arrival),
-    currentPosition: positionOf(sample),
+    currentPosition: positionOfSample(sample),
     takeoffPosition: flightValidation.takeoffPosition,
   });
   // If the landing already counts, the flown distance isn't checked again, because the player is allowed to move the aircraft
@@ -143,7 +143,7 @@ const arrive = ({ mission, sample, departure, arrival, blockCompletion, calls }:
     const direct_distance_nm = haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon);
     const remaining_to_arr_nm = distanceTo(sample, arrival);
     const extra = { direct_distance_nm, required_flown_nm: requiredNm, remaining_to_arr_nm };
-    calls.fail('DISTANCE_INSUFFICIENT', { at: positionOf(sample), extra });
+    calls.fail('DISTANCE_INSUFFICIENT', { at: positionOfSample(sample), extra });
     return;
   }
   calls.onLanding();
@@ -190,7 +190,7 @@ export const advanceMissionPhase = (
   const { flightData: sample } = useSimConnectStore.getState();
   const { departure, arrival } = useFlightScreen.getState();
   if (!mission || !sample || landingDetection.crashDetected || isDecided(sample) || flight.hasFailed) return;
-  if (isPaused() || !isMissionTelemetryFresh(sample, Date.now()) || sample.simStateAtReceipt === 0) return;
+  if (isSimulatorPaused() || !isMissionTelemetryFresh(sample, Date.now()) || sample.simStateAtReceipt === 0) return;
   if (flight.wasPaused && !validatesFlightMovement(phase)) {
     flight.wasPaused = false;
     flight.skippedSample = sample;

@@ -49,5 +49,5 @@ export const isAircraftMismatch = (mission: ActiveMission, screen: FlightScreen)
  * True while the game can't tell whether the aircraft fits the mission, because it is still recognising the aircraft or loading
  * the catalogue.
  */
-export const isAircraftUnclear = ({ recognised }: FlightScreen): boolean =>
+export const isAircraftCheckPending = ({ recognised }: FlightScreen): boolean =>
   isRecognitionPending() || (recognised?.matched === true && !useCatalogue.getState().types);

@@ -3,14 +3,14 @@ import { calcMaintenanceRemaining } from '../../rules/fleet/maintenanceInterval.
 import { usedHoursAfterLanding } from '../../rules/fleet/maintenancePrice.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { isPaused } from '../state/simConnectStore.ts';
+import { isSimulatorPaused } from '../state/simConnectStore.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { currentLandingGrade } from './landingGrades.ts';
 
 /** Returns true only once for each mission, so that a restart can't apply the wear of the same landing again. */
 const claimValidatedArrivalEffects = (): boolean => {
   const { landingBgm, changeProgress, saveProgressSnapshot } = useMissionStore.getState();
-  if (isPaused() || landingBgm.played) return false;
+  if (isSimulatorPaused() || landingBgm.played) return false;
   changeProgress('landingBgm', { played: true, touchdownAt: null, prevOnGround: true });
   void saveProgressSnapshot();
   return true;

@@ -7,7 +7,7 @@ import {
   evaluateFlightValidationSample,
   FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS,
   markFlightValidationDisconnected,
-  positionOf,
+  positionOfSample,
   validationBaselineOf,
   validationSampleOf,
 } from '../../rules/flight/flightValidation.ts';
@@ -22,12 +22,12 @@ import {
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
-import { checkAfterRestart } from './checkAfterRestart.ts';
+import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
+import { checkPositionAfterRestart } from './checkPositionAfterRestart.ts';
 import { mayEndCurrentFlight } from './currentFlightStage.ts';
 import type { OnTrackingFailure } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { finishResume, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
+import { continueAfterRestart, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 
 const saveCheckpoint = (flight: TrackedFlight, validation: FlightValidation, at: number): void => {
   useMissionStore.getState().updateFlightValidation(checkpointFlightValidation(validation, at), true);
@@ -97,14 +97,15 @@ const followArrived = (flight: TrackedFlight, sample: ReceivedFlightData): void 
   const { arrival } = useFlightScreen.getState();
   flight.wasPaused = false;
   flight.skippedSample = null;
-  if (flight.awaitsResume && sample.onGround && arrival && isAtAirport(positionOf(sample), arrival)) finishResume(flight);
+  if (flight.awaitsResume && sample.onGround && arrival && isAtAirport(positionOfSample(sample), arrival))
+    continueAfterRestart(flight);
 };
 
 /** To be called whenever a sample arrives, before `advanceMissionPhase`. */
 export const checkMovement = (flight: TrackedFlight, fail: OnTrackingFailure): void => {
   const { activeMission: mission, phase, landingDetection } = useMissionStore.getState();
   const { flightData: sample, firstFlightReadyData, simState, simSessionActive } = useSimConnectStore.getState();
-  if (!mission || flight.hasFailed || phase === 'IDLE' || phase === 'COMPLETED' || isPaused()) return;
+  if (!mission || flight.hasFailed || phase === 'IDLE' || phase === 'COMPLETED' || isSimulatorPaused()) return;
   // After a crash, the simulator begins a new flight, whose positions say nothing about the flight that has crashed.
   if (landingDetection.crashDetected) return;
   const isMoving = validatesFlightMovement(phase);
@@ -122,10 +123,10 @@ export const checkMovement = (flight: TrackedFlight, fail: OnTrackingFailure): v
     followArrived(flight, sample);
     return;
   }
-  // After a restart, `checkAfterRestart` judges the aircraft's movement, even if the simulator was also paused.
+  // After a restart, `checkPositionAfterRestart` judges the aircraft's movement, even if the simulator was also paused.
   if (flight.wasPaused && !(flight.awaitsResume && isMoving)) goOnAfterPause(flight, sample);
   else if (sample.isSlewActive && phase !== 'AT_DEPARTURE') {
-    fail('SLEW', { at: positionOf(sample), extra: { slew_active: true } });
-  } else if (flight.awaitsResume) checkAfterRestart(flight, sample, resumeSample, fail);
+    fail('SLEW', { at: positionOfSample(sample), extra: { slew_active: true } });
+  } else if (flight.awaitsResume) checkPositionAfterRestart(flight, sample, resumeSample, fail);
   else if (isMoving) checkStep(flight, sample, fail);
 };

@@ -3,11 +3,11 @@
  * now.
  */
 import {
+  canEventEndFlight,
   type FlightEndCause,
   type FlightRecord,
   type FlightStage,
   flightStageOf,
-  mayEndFlight,
 } from '../../rules/flight/flightStage.ts';
 import type { MissionState } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -24,7 +24,7 @@ export const currentFlightStage = (store: MissionState = useMissionStore.getStat
   flightStageOf(recordOf(store));
 
 export const mayEndCurrentFlight = (event: FlightEndCause, store: MissionState = useMissionStore.getState()): boolean =>
-  mayEndFlight(event, recordOf(store));
+  canEventEndFlight(event, recordOf(store));
 
 /** Whether the simulator shows the landed aircraft at the destination, so that the flight can be reported. */
 export const hasCurrentArrivalCompletionEligibility = (): boolean => {

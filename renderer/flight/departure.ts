@@ -2,8 +2,8 @@
  * Prepares the departure while the aircraft stands at the departure airport: the server reserves a leased aircraft for the
  * mission, and from then on the crew can't change.
  */
-import { explainLeaseRefusal, needsLeaseBinding } from '../../rules/fleet/leaseBinding.ts';
-import { positionOf } from '../../rules/flight/flightValidation.ts';
+import { explainLeaseRefusal, needsLeasedAircraftReservation } from '../../rules/fleet/leasedAircraftReservation.ts';
+import { positionOfSample } from '../../rules/flight/flightValidation.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
@@ -12,7 +12,7 @@ import { usePendingCrewAssignStore } from '../state/crewChanges.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { findAircraft } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
-import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
+import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
 import type { TextKey } from '../texts/texts.ts';
 import { type FlightScreen, useFlightScreen } from './flightScreen.ts';
@@ -42,10 +42,10 @@ const isStillGrounded = (mission: ActiveMission): boolean => {
     departure !== null &&
     sample !== null &&
     isMissionTelemetryFresh(sample, Date.now()) &&
-    !isPaused() &&
+    !isSimulatorPaused() &&
     isStoppedOnGroundTelemetry(sample.onGround, sample.groundSpeed) &&
     !sample.isSlewActive &&
-    isAtAirport(positionOf(sample), departure)
+    isAtAirport(positionOfSample(sample), departure)
   );
 };
 
@@ -81,7 +81,7 @@ export const createDeparturePreparation = () => {
     const key = leaseKey(mission);
     if (key === refused.key) say(refused.why);
     if (key === refused.key || !isStillGrounded(mission)) return false;
-    if (!needsLeaseBinding(mission, Boolean(aircraftOf(mission)?.lease_due_at))) return true;
+    if (!needsLeasedAircraftReservation(mission, Boolean(aircraftOf(mission)?.lease_due_at))) return true;
     const isSame = () => isWaiting(mission) && leaseKey(mission) === key;
     const refuse = (failure: Pick<V1Failure, 'code' | 'message'>): false => {
       if (!isSame()) return false;

@@ -1,12 +1,12 @@
 /** Ends a flight because the aircraft's movements were impossible. The player keeps the mission until they give it up. */
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import type { Position } from '../../rules/records/columns.ts';
+import type { Position } from '../../rules/records/columnTypes.ts';
 import type { FlightFailureReason } from '../../rules/records/diagnosticEvents.ts';
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { finishResume, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
+import { continueAfterRestart, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 
 export type TrackingFailure = Extract<
   FlightFailureReason,
@@ -73,7 +73,7 @@ export const failFlight = (
 ): void => {
   const store = useMissionStore.getState();
   if (beginsAnew(flight, reason, details)) {
-    finishResume(flight);
+    continueAfterRestart(flight);
     store.rollbackDepartureAttempt();
     return;
   }
@@ -81,7 +81,7 @@ export const failFlight = (
   recordFailure(reason, details);
   console.warn(`[flight] ${reason}`, details);
   if (flight.awaitsResume && reason !== 'SLEW') {
-    finishResume(flight);
+    continueAfterRestart(flight);
     store.blockAiProgressForInvalidResume();
   }
   // Without this phase and `invalidated`, a restart of the program would resume the flight.

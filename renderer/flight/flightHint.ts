@@ -4,9 +4,9 @@
  */
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { FlightStage } from '../../rules/flight/flightStage.ts';
-import { missingFlightDistanceNm, positionOf } from '../../rules/flight/flightValidation.ts';
+import { positionOfSample, requiredDetourNm } from '../../rules/flight/flightValidation.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
-import { findContractObstacle, isCompetitivePreDeparture } from '../../rules/flight/missionRestrictions.ts';
+import { findContractStartObstacle, isCompetitivePreDeparture } from '../../rules/flight/missionRestrictions.ts';
 import type { RefusalText } from '../../rules/missions/eligibility.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
@@ -15,7 +15,7 @@ import { parseServerTimeMs } from '../../rules/times.ts';
 import type { MissionState } from '../state/missionState.ts';
 import type { PlayerState } from '../state/playerState.ts';
 import type { TextKey } from '../texts/texts.ts';
-import { formatTimeOfDay } from '../time/useMinute.ts';
+import { formatTimeOfDay } from '../time/useCurrentMinute.ts';
 import { currentFlightStage } from './currentFlightStage.ts';
 import type { FlightScreen } from './flightScreen.ts';
 import { isAtAirport, toAirportArea } from './trackedFlight.ts';
@@ -37,14 +37,14 @@ type Look = (known: Known) => FlightHint | null;
 const say = (textKey: TextKey): FlightHint => ({ textKey });
 
 const standsAt = ({ sample }: Known, airport: Airport | null): boolean =>
-  sample !== null && airport !== null && isAtAirport(positionOf(sample), airport);
+  sample !== null && airport !== null && isAtAirport(positionOfSample(sample), airport);
 
 const contractTexts = {
   miss_err_not_at_departure: 'mas_next_travel',
   miss_err_not_here: 'mas_next_fetch',
   miss_err_aircraft_nf: 'mas_next_useless',
   miss_err_grounded: 'mas_next_useless',
-} as const satisfies Record<NonNullable<ReturnType<typeof findContractObstacle>>['textKey'], TextKey>;
+} as const satisfies Record<NonNullable<ReturnType<typeof findContractStartObstacle>>['textKey'], TextKey>;
 
 /**
  * Tells what keeps a claimed contract from beginning. The player and the aircraft must be at the departure airport before the
@@ -52,7 +52,7 @@ const contractTexts = {
  */
 const awaitContract: Look = ({ mission, player: { aircraft: fleet, currentAirportIcao } }) => {
   if (!isCompetitivePreDeparture(mission)) return null;
-  const obstacle = findContractObstacle(mission, currentAirportIcao, fleet);
+  const obstacle = findContractStartObstacle(mission, currentAirportIcao, fleet);
   const { status, ai_status } = fleet.find(({ id }) => id === mission.selectedAircraftId) ?? {};
   const values = { time: formatTimeOfDay(parseServerTimeMs(mission.competitiveDepartureDeadlineAt ?? '')), ...obstacle?.values };
   if (status === '정비중') return { textKey: 'mas_next_workshop', values };
@@ -84,7 +84,7 @@ const hasWrongAircraft: Look = ({ screen: { isAircraftMismatch, recognised } }) 
 
 const lacksMiles: Look = ({ flight, screen: { departure, arrival } }) => {
   if (!departure || !arrival) return null;
-  const missingNm = missingFlightDistanceNm(toAirportArea(departure), toAirportArea(arrival), flight.flightValidation);
+  const missingNm = requiredDetourNm(toAirportArea(departure), toAirportArea(arrival), flight.flightValidation);
   return missingNm > 0 ? { textKey: 'mas_next_miles', values: { nm: Math.ceil(missingNm) } } : null;
 };
 

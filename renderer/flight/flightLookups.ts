@@ -7,14 +7,14 @@ import { loadAirports, loadCatalogue, useAirports, useCatalogue } from '../state
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { isAircraftMismatch } from './aircraftCheck.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import type { Reaction } from './reactionsToStores.ts';
+import type { StateReaction } from './stateReactions.ts';
 
 const RETRY_MS = 5000;
 
 const findType = (aircraftId: string | undefined) =>
   useCatalogue.getState().types?.find(({ aircraft_id }) => aircraft_id === aircraftId) ?? null;
 
-export const createFlightLookups = (): readonly Reaction[] => {
+export const createFlightLookups = (): readonly StateReaction[] => {
   /** The mission on the screen. It stays there after it has failed, while the player is told why. */
   let shown: ActiveMission | null = null;
   return [

@@ -10,9 +10,9 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { onAuthorityPhase } from '../state/statusStores.ts';
 import { hasCurrentArrivalCompletionEligibility } from './currentFlightStage.ts';
 import { currentLandingGrade } from './landingGrades.ts';
-import { showWishRefusal } from './openWish.ts';
+import { showWishRefusal } from './unansweredWish.ts';
 
-export const TIME_ENDS_AT_CLICK = 'COMPLETE_CLICK_V1';
+export const COMPLETE_CLICK_TIME_POLICY = 'COMPLETE_CLICK_V1';
 
 /** Stores the price of the flight, whether it comes at once or late. */
 export const storeFlightPrice = (offerToken: string, settlement: ServerSettlement | null): void => {
@@ -42,7 +42,7 @@ export const describeFlightForPricing = (mission: ActiveMission, offerToken: str
   aircraftLocalId: mission.selectedAircraftId ?? 0,
   copilotHiredId: mission.copilotHiredId ?? null,
   xpElapsedSec: useMissionStore.getState().readXpTime(),
-  timePolicy: TIME_ENDS_AT_CLICK,
+  timePolicy: COMPLETE_CLICK_TIME_POLICY,
   landingGrade: currentLandingGrade(),
 });
 

@@ -17,7 +17,7 @@ interface ServerNotice {
   readonly code: string;
 }
 
-export interface OpenWish {
+export interface UnansweredWish {
   /**
    * What the server is asked to accept: that the mission has crashed (`crash`), that it was flown and is to be paid (`report`),
    * or that the player gives it up (`return`).
@@ -63,7 +63,7 @@ export interface FlightScreen {
   /** The dialog that tells what became of the player's last wish. */
   readonly notice: ServerNotice | null;
   /** The wish that the server hasn't answered yet. */
-  readonly openWish: OpenWish | null;
+  readonly openWish: UnansweredWish | null;
   /** True when the server won't accept the report of the landing or the crash. The player can then give up the mission. */
   readonly isReportRefused: boolean;
 }

@@ -2,7 +2,7 @@
 import { combineCleanups } from '../combineCleanups.ts';
 import { getMusicVolume01 } from '../sound/musicVolume.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { onPageEvent, sendPageEvent } from '../state/windowEvents.ts';
+import { onPageEvent, sendPageEvent } from '../state/pageEvents.ts';
 
 const LANDING_TRACKS = ['LANDING', 'Skyways of Light', 'Cloudlines Departing'].map((name) => `/sounds/landing/${name}.mp3`);
 

@@ -1,10 +1,10 @@
 /** Hands each sample to `judgeLanding`, and stores the verdict. */
-import { judgeLanding, newLandingMemory } from '../../rules/flight/landingJudge.ts';
+import { emptyLandingMemory, judgeLanding } from '../../rules/flight/landingJudge.ts';
 import { NORMAL_POLL_MS } from '../../rules/flight/touchdownMeasures.ts';
 import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
+import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { deriveLandingGrade, readSimulatorAircraft } from './landingGrades.ts';
 
@@ -14,7 +14,7 @@ interface Needs {
 }
 
 export const createLandingWatch = ({ failFlightCrash, getMissionElapsedSeconds }: Needs) => {
-  let memory = newLandingMemory;
+  let memory = emptyLandingMemory;
 
   const remember = (next: typeof memory): void => {
     const { pollMs } = memory;
@@ -39,7 +39,7 @@ export const createLandingWatch = ({ failFlightCrash, getMissionElapsedSeconds }
       canComplete: mission.canComplete,
       aircraft: readSimulatorAircraft(),
       gradeOf: (fpm) => deriveLandingGrade(fpm, readSimulatorAircraft() ?? null),
-      isPaused: isPaused(),
+      isPaused: isSimulatorPaused(),
       simState,
       simSessionActive,
       now: performance.now(),
@@ -59,11 +59,11 @@ export const createLandingWatch = ({ failFlightCrash, getMissionElapsedSeconds }
   return {
     recordLandingTelemetry,
     /** Forgets the last landing. To be called when a mission begins, and when the way back of a round trip begins. */
-    beginLeg: (): void => remember({ ...newLandingMemory, pollMs: memory.pollMs }),
+    beginLeg: (): void => remember({ ...emptyLandingMemory, pollMs: memory.pollMs }),
     /** Stops watching for a landing, and lets the simulator send its samples at the usual rate again. */
     stop: (): void => {
-      remember({ ...newLandingMemory, pollMs: memory.pollMs && NORMAL_POLL_MS });
-      memory = newLandingMemory;
+      remember({ ...emptyLandingMemory, pollMs: memory.pollMs && NORMAL_POLL_MS });
+      memory = emptyLandingMemory;
     },
   };
 };

@@ -4,7 +4,7 @@
  */
 import { isMissionTelemetryFresh, MISSION_TELEMETRY_FRESH_MS } from '../../rules/flight/telemetryChecks.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
+import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 
 /** Adds `ms` to the time at which the flight began, and to the other times that are compared with it. */
 const shiftMissionTimeAnchors = (ms: number): void => {
@@ -19,7 +19,7 @@ const shiftMissionTimeAnchors = (ms: number): void => {
 
 const isRunning = (): boolean => {
   const { flightData } = useSimConnectStore.getState();
-  return !isPaused() && isMissionTelemetryFresh(flightData, Date.now());
+  return !isSimulatorPaused() && isMissionTelemetryFresh(flightData, Date.now());
 };
 
 export const createMissionClock = () => {
@@ -81,8 +81,8 @@ export const createMissionClock = () => {
     leaveOut();
     const missionId = useMissionStore.getState().activeMission?.id;
     const before = paused?.missionId === missionId ? paused : null;
-    paused = missionId && isPaused() ? (before ?? { missionId, since: performance.now() }) : null;
-    if (isPaused() || !before) return;
+    paused = missionId && isSimulatorPaused() ? (before ?? { missionId, since: performance.now() }) : null;
+    if (isSimulatorPaused() || !before) return;
     const pausedMs = Math.max(0, performance.now() - before.since);
     if (pausedMs === 0) return;
     shiftMissionTimeAnchors(pausedMs);

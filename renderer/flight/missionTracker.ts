@@ -1,18 +1,18 @@
 /** Follows the player's own flight through all its phases, whichever screen is open. */
-import { positionOf } from '../../rules/flight/flightValidation.ts';
+import { positionOfSample } from '../../rules/flight/flightValidation.ts';
 import {
   hasFiniteLiveValidationTelemetry,
   isMissionTelemetryFresh,
   isValidStartupFlightTelemetry,
 } from '../../rules/flight/telemetryChecks.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
+import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { advanceMissionPhase, type PhaseCallbacks, type PhaseRestrictions } from './advanceMissionPhase.ts';
 import { checkMovement } from './checkMovement.ts';
 import { failFlight, type OnTrackingFailure } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import type { Reaction } from './reactionsToStores.ts';
 import { useServerMaintenanceFreeze } from './shutdownFreeze.ts';
+import type { StateReaction } from './stateReactions.ts';
 import { createTrackedFlight, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 
 type TrackerCalls = Omit<PhaseCallbacks, 'fail'> & {
@@ -30,7 +30,7 @@ const countExperience = (flight: TrackedFlight, isFrozen: boolean): void => {
     isMissionTelemetryFresh(sample, Date.now()) &&
     hasFiniteLiveValidationTelemetry(sample) &&
     isValidStartupFlightTelemetry({ ...sample, simRate: sample.simRate ?? 1 }, simState, simSessionActive) &&
-    !(isPaused() || isFrozen || flight.hasFailed || flight.awaitsResume || sample.isSlewActive) &&
+    !(isSimulatorPaused() || isFrozen || flight.hasFailed || flight.awaitsResume || sample.isSlewActive) &&
     phase !== 'IDLE' &&
     phase !== 'COMPLETED';
   const { departure } = useFlightScreen.getState();
@@ -39,12 +39,12 @@ const countExperience = (flight: TrackedFlight, isFrozen: boolean): void => {
     phase === 'AT_DEPARTURE' &&
     departure !== null &&
     sample.groundSpeed > 3 &&
-    isAtAirport(positionOf(sample), departure);
+    isAtAirport(positionOfSample(sample), departure);
   countXpTime(counts, mayStart);
 };
 
 /** The reactions that follow the flight, in the order in which they have to run. */
-export const createMissionTracker = (holds: () => PhaseRestrictions, calls: TrackerCalls): readonly Reaction[] => {
+export const createMissionTracker = (holds: () => PhaseRestrictions, calls: TrackerCalls): readonly StateReaction[] => {
   let flight = createTrackedFlight();
   const fail: OnTrackingFailure = (reason, details) => failFlight(flight, reason, details, calls.onCheatDetected);
   const watch = () => {
@@ -71,9 +71,9 @@ export const createMissionTracker = (holds: () => PhaseRestrictions, calls: Trac
       },
     },
     {
-      watch: () => [isPaused()],
+      watch: () => [isSimulatorPaused()],
       run: () => {
-        flight.wasPaused ||= isPaused();
+        flight.wasPaused ||= isSimulatorPaused();
       },
     },
     {

@@ -7,7 +7,7 @@ const freezing: ReadonlySet<MaintenanceState['phase']> = new Set(['settling', 'c
 
 export const useServerMaintenanceFreeze = create<{ readonly isFrozen: boolean }>(() => ({ isFrozen: false }));
 
-export const freezeDuringShutdown = (): (() => void) => {
+export const freezeFlightOnShutdown = (): (() => void) => {
   const stop = followShutdown(({ notice, phase, cancelled }) => {
     const isOver = cancelled && phase === 'complete';
     useServerMaintenanceFreeze.setState({ isFrozen: notice !== null && freezing.has(phase) && !isOver });

@@ -9,7 +9,7 @@ import {
   validatesFlightMovement,
 } from '../../rules/flight/missionPhase.ts';
 import type { Airport } from '../../rules/records/airports.ts';
-import type { Position } from '../../rules/records/columns.ts';
+import type { Position } from '../../rules/records/columnTypes.ts';
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -21,7 +21,7 @@ export interface TrackedFlight {
   isAfterGap: boolean;
   /** True when a sample of the flight has come since the page was loaded. */
   hasSeenFlight: boolean;
-  /** True after a restart during a mission, until `finishResume` lets the mission go on. */
+  /** True after a restart during a mission, until `continueAfterRestart` lets the mission go on. */
   awaitsResume: boolean;
   /** The samples that have come while `awaitsResume` is true, in their order. */
   resumeSamples: ReceivedFlightData[];
@@ -64,7 +64,7 @@ export const createTrackedFlight = (): TrackedFlight => {
 };
 
 /** Lets a mission from the save go on after a restart. */
-export const finishResume = (flight: TrackedFlight): void => {
+export const continueAfterRestart = (flight: TrackedFlight): void => {
   flight.awaitsResume = false;
   flight.resumeSamples = [];
   useMissionStore.getState().finishStartupRestoreValidation();

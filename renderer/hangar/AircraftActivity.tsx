@@ -11,7 +11,7 @@ import { formatMmSs } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { useNow, useUtcNow } from '../time/useNow.ts';
 import { ServerButton } from '../widgets/ServerButton.tsx';
-import { approveDispatch, askToRenewLease } from './dispatchApproval.ts';
+import { openLeaseRenewalDialog, setDispatchApproval } from './dispatchApproval.ts';
 
 const statusTexts: Readonly<Record<AircraftStatus, TextKey>> = {
   대기중: 'hgr_status_idle',
@@ -112,7 +112,7 @@ const Dispatch = ({
           type="checkbox"
           checked={isApproved}
           disabled={!isUsable}
-          onChange={({ target }) => approveDispatch(aircraft.id, target.checked)}
+          onChange={({ target }) => setDispatchApproval(aircraft.id, target.checked)}
         />
         ✈ {t('hgr_dispatch_btn')}
       </label>
@@ -123,7 +123,7 @@ const Dispatch = ({
 const RenewLease = ({ id }: OwnedAircraft) => {
   const isReady = useEconomyEnabled();
   return (
-    <ServerButton className="act strong" disabled={!isReady} onClick={() => askToRenewLease(id)}>
+    <ServerButton className="act strong" disabled={!isReady} onClick={() => openLeaseRenewalDialog(id)}>
       {t('mkt_lease_renew_btn')}
     </ServerButton>
   );

@@ -17,12 +17,12 @@ import { useNow, useUtcNow } from '../time/useNow.ts';
 import { AircraftActivity } from './AircraftActivity.tsx';
 import { AsyncButton } from './AsyncButton.tsx';
 import { useAircraftLocation } from './aircraftLocation.ts';
-import { mechanicsFor, useAircraftFacts } from './fleetFacts.ts';
-import { askForHubMove, cancelMissionSearch, changeStateWithToast } from './fleetMoves.ts';
+import { findAvailableMechanics, useAircraftFacts } from './fleetFacts.ts';
+import { cancelMissionSearch, changeStateWithToast, openHubMoveDialog } from './fleetMoves.ts';
 import { Gauge } from './Gauge.tsx';
 import { openHangarDialog, showAircraftDetails } from './hangarStore.ts';
 import { useMaintenanceStore } from './maintenanceSessions.ts';
-import { askForMaintenance, cancelMaintenance } from './maintenanceStart.ts';
+import { cancelMaintenance, openMaintenanceDialog } from './maintenanceStart.ts';
 
 type Facts = ReturnType<typeof useAircraftFacts>;
 
@@ -76,7 +76,7 @@ interface ConditionProps {
 /** Shows the hours since the last maintenance. If the next maintenance can begin now, also shows what it costs. */
 const Condition = ({ aircraft, facts, isStartable }: ConditionProps) => {
   const { usedH, intervalH, pct, overdue } = facts.maintenance;
-  const { cost, minutes } = quoteMaintenance(aircraft, mechanicsFor(aircraft, facts.employees, facts.hubIcao));
+  const { cost, minutes } = quoteMaintenance(aircraft, findAvailableMechanics(aircraft, facts.employees, facts.hubIcao));
   return (
     <p className={`upkeep ${conditionOf(pct, overdue)}`}>
       <Gauge share={pct / 100} />
@@ -139,7 +139,7 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
         </ServerButton>
       )}
       {hubMove === 'possible' && (
-        <button type="button" className="act" onClick={() => askForHubMove(id)}>
+        <button type="button" className="act" onClick={() => openHubMoveDialog(id)}>
           {t('hgr_move_to_hub')}
         </button>
       )}
@@ -155,7 +155,7 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
         </button>
       )}
       {maintenance === 'possible' && (
-        <ServerButton className="act" onClick={() => askForMaintenance(id)}>
+        <ServerButton className="act" onClick={() => openMaintenanceDialog(id)}>
           {t('hgr_maint_start')}
         </ServerButton>
       )}

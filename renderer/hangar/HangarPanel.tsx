@@ -9,9 +9,9 @@ import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { LongList } from '../widgets/LongList.tsx';
 import { FleetCard } from './FleetCard.tsx';
-import { type HangarView, showView, sortBy, useHangar } from './hangarStore.ts';
+import { type FleetFilter, setFleetFilter, sortBy, useHangar } from './hangarStore.ts';
 
-type Lists = Readonly<Record<HangarView, readonly OwnedAircraft[]>>;
+type Lists = Readonly<Record<FleetFilter, readonly OwnedAircraft[]>>;
 
 const useLists = (): Lists => {
   const { sortMode, sortDir } = useHangar();
@@ -34,7 +34,7 @@ const useLists = (): Lists => {
   };
 };
 
-const useSummary = (view: HangarView, lists: Lists): string => {
+const useSummary = (view: FleetFilter, lists: Lists): string => {
   const current = msfsAirportCode(usePlayerStore((player) => player.currentAirportIcao));
   const hub = usePlayerStore((player) => player.hubIcaos[0]);
   const isElsewhere = usePlayerStore(({ currentAirportIcao, hubIcaos }) => currentAirportIcao !== hubIcaos[0]);
@@ -58,7 +58,7 @@ const useSummary = (view: HangarView, lists: Lists): string => {
   }
 };
 
-const Empty = ({ view }: { readonly view: HangarView }) => {
+const Empty = ({ view }: { readonly view: FleetFilter }) => {
   const hasHub = usePlayerStore((player) => player.hubIcaos.length > 0);
   const texts = {
     local: t('hgr_empty_local'),
@@ -76,7 +76,7 @@ const Views = ({ lists, isLocalBlocked }: { readonly lists: Lists; readonly isLo
   const employees = useStaffStore((staff) => staff.employees);
   const { activeMission, phase } = useMissionPhase();
   const isWorkWaiting = hasMaintenanceWaitingAircraft(lists.hub, employees, hub, activeMission, phase);
-  const button = (each: HangarView) => (
+  const button = (each: FleetFilter) => (
     <button
       key={each}
       type="button"
@@ -84,7 +84,7 @@ const Views = ({ lists, isLocalBlocked }: { readonly lists: Lists; readonly isLo
       aria-selected={view === each}
       disabled={each === 'local' && isLocalBlocked}
       title={each === 'local' && isLocalBlocked ? t('hgr_local_tab_blocked') : undefined}
-      onClick={() => showView(each)}
+      onClick={() => setFleetFilter(each)}
     >
       {t(`hgr_tab_${each}`)} <small>{lists[each].length}</small>
       {each === 'hub' && isWorkWaiting && <b className="alert">!</b>}

@@ -9,13 +9,13 @@ import { HangarDialogs } from './HangarDialogs.tsx';
 import { HangarPanel } from './HangarPanel.tsx';
 import './hangar.css';
 import { useHangarSounds } from './hangarSounds.ts';
-import { type HangarView, resetHangar, showView, useHangar } from './hangarStore.ts';
+import { type FleetFilter, resetHangar, setFleetFilter, useHangar } from './hangarStore.ts';
 import { Mechanic } from './Mechanic.tsx';
 import { useArrivalReports } from './useArrivalReports.ts';
 import { useFleetAirports } from './useFleetAirports.ts';
 
 /** Returns the picture of the company's own hangar, or of the one at the player's airport. */
-const useRoomPicture = (view: HangarView, isAtHub: boolean): string => {
+const useRoomPicture = (view: FleetFilter, isAtHub: boolean): string => {
   const { current, hub } = useWeatherScene();
   const officeLevel = usePlayerStore((player) => player.officeLevel);
   const { type } = current.airport;
@@ -40,7 +40,7 @@ const HangarTab = () => {
     return resetHangar;
   }, []);
   useEffect(() => {
-    if (isFlying && view === 'local') showView('hub');
+    if (isFlying && view === 'local') setFleetFilter('hub');
   }, [isFlying, view]);
   useFleetAirports();
   useArrivalReports();

@@ -6,7 +6,7 @@ import {
   type MaintenanceCompleteNotice,
   type MaintenanceNoticeMechanic,
   readMaintenanceCompleteNotices,
-  useFirstNotice,
+  useNextMaintenanceNotice,
   writeMaintenanceCompleteNotices,
 } from '../state/maintenanceNotices.ts';
 import { formatNumber } from '../texts/amounts.ts';
@@ -209,7 +209,7 @@ const Report = ({ notice, onConfirm }: { readonly notice: MaintenanceCompleteNot
 
 /** Shows the reports of finished maintenance one after the other, on whatever screen the player is. */
 export const MaintenanceCompleteNotices = () => {
-  const notice = useFirstNotice();
+  const notice = useNextMaintenanceNotice();
   if (!notice) return null;
   const { sessionId, instant, instantMechanic, instantSkillAcknowledged } = notice;
   const replaceFirst = (...next: readonly MaintenanceCompleteNotice[]) =>

@@ -4,7 +4,7 @@ import { isCompetitivePreDeparture } from '../../rules/flight/missionRestriction
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { CouponField } from '../market/items/CouponField.tsx';
-import { findCoupon, useCoupons } from '../market/items/useCoupons.ts';
+import { findCoupon, useOwnedCoupons } from '../market/items/useOwnedCoupons.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -12,11 +12,11 @@ import { useStaffStore } from '../state/staffStore.ts';
 import { useEconomyEnabled } from '../state/statusStores.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { formatTimeOfDay } from '../time/useMinute.ts';
+import { formatTimeOfDay } from '../time/useCurrentMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { ServerButton } from '../widgets/ServerButton.tsx';
-import { mechanicsFor } from './fleetFacts.ts';
+import { findAvailableMechanics } from './fleetFacts.ts';
 import { closeHangarDialog } from './hangarStore.ts';
 import { isTooExpensive, startMaintenance } from './maintenanceStart.ts';
 
@@ -33,7 +33,7 @@ const contractDeadline = (mission: ActiveMission | null, { id }: OwnedAircraft):
 
 /** Shows what the maintenance costs and how long it takes, with the coupons that the player chooses. */
 export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
-  const coupons = useCoupons('[maintenance] inventory refresh failed');
+  const coupons = useOwnedCoupons('[maintenance] inventory refresh failed');
   const [costId, setCostId] = useState<string | null>(null);
   const [timeId, setTimeId] = useState<string | null>(null);
   const chosen = { cost: findCoupon(coupons, costId), time: findCoupon(coupons, timeId) };
@@ -41,7 +41,7 @@ export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircra
   const isReady = useEconomyEnabled();
   const balance = usePlayerStore((player) => player.balance);
   const hub = usePlayerStore((player) => player.hubIcaos[0]);
-  const mechanics = mechanicsFor(
+  const mechanics = findAvailableMechanics(
     aircraft,
     useStaffStore((staff) => staff.employees),
     hub,

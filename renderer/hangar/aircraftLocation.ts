@@ -1,7 +1,7 @@
 /** Describes in one line where an aircraft is. */
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { findAirspace } from '../../rules/airports/airspace.ts';
-import { findJourney, getAircraftInterpolatedCoords, type Journey } from '../../rules/fleet/journey.ts';
+import { type AircraftJourney, findAircraftJourney, getAircraftInterpolatedCoords } from '../../rules/fleet/aircraftJourney.ts';
 import { countryName } from '../looks/countries.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useAirports } from '../state/referenceData.ts';
@@ -14,7 +14,7 @@ const getAirspaceLabel = (lat: number, lon: number): string => t(`hgr_airspace_$
 
 type Airports = ReturnType<typeof useAirports.getState>;
 
-const describeJourney = (journey: Journey, airports: Airports): (string | false)[] => {
+const describeJourney = (journey: AircraftJourney, airports: Airports): (string | false)[] => {
   const { by, from, to, progress } = journey;
   const place = getAircraftInterpolatedCoords(journey, (icao) => airports[icao]);
   const isUnknown = airports[from] === null || airports[to] === null;
@@ -27,7 +27,11 @@ const describeJourney = (journey: Journey, airports: Airports): (string | false)
   ];
 };
 
-export const getAircraftLocationLabel = (aircraft: OwnedAircraft, journey: Journey | null, airports: Airports): string => {
+export const getAircraftLocationLabel = (
+  aircraft: OwnedAircraft,
+  journey: AircraftJourney | null,
+  airports: Airports,
+): string => {
   const { parked_icao, ai_status } = aircraft;
   const icao = msfsAirportCode(parked_icao);
   const isMoving = ai_status === 'ON_MISSION_AI' || ai_status === 'TRANSIT';
@@ -51,6 +55,6 @@ export const useAircraftLocation = (aircraft: OwnedAircraft, facts: Facts) => {
   const isBehind = useAuthorityStore(({ status }) => ['SYNC_ERROR', 'AUTHORITY_SYNC_PENDING'].includes(status.phase));
   const isUnderWay = phase !== 'IDLE' && phase !== 'COMPLETED';
   const traffic = { mission: isUnderWay ? activeMission : null, crewMissions: crewMission ? [crewMission] : [], hubIcao };
-  const label = getAircraftLocationLabel(aircraft, findJourney(aircraft, traffic, now), airports);
+  const label = getAircraftLocationLabel(aircraft, findAircraftJourney(aircraft, traffic, now), airports);
   return isOnline && !isBehind ? label : `${label} · ${t('hgr_location_sync_delayed')}`;
 };

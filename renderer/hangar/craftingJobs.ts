@@ -1,8 +1,8 @@
 /** Finishes aircraft that the save still lists as being built: chooses their grade at random, and sends the player a mail. */
 import { useEffect } from 'react';
-import { CRAFT_DEFS, type CraftDefinition } from '../../rules/fleet/crafting.ts';
+import { CRAFT_DEFS, type CraftableAircraft } from '../../rules/fleet/aircraftCrafting.ts';
 import { getMaintenanceKey } from '../../rules/fleet/maintenancePrice.ts';
-import { getMechanicsInPost } from '../../rules/fleet/mechanics.ts';
+import { getWorkingMechanics } from '../../rules/fleet/mechanics.ts';
 import { generateRegistration } from '../../rules/fleet/registration.ts';
 import {
   type CatalogueAircraft,
@@ -11,13 +11,13 @@ import {
   type OwnedAircraftRow,
 } from '../../rules/records/aircraft.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { absentIfUnfit, fields, number, oneOf, readStored, text, withDefault } from '../../rules/valueShapes.ts';
+import { absentIfUnfit, fields, number, oneOf, parseStoredJson, text, withDefault } from '../../rules/valueShapes.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
+import { sendPageEvent } from '../state/pageEvents.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { readAnswerData } from '../state/serverAnswers.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { sendPageEvent } from '../state/windowEvents.ts';
 import { fill, t } from '../texts/texts.ts';
 import { callEachMinute } from '../time/callEachMinute.ts';
 
@@ -33,7 +33,7 @@ interface CraftJob {
   readonly registration?: string;
 }
 
-const keyOf = ({ key }: CraftDefinition): string => `wl_craft_${key}`;
+const keyOf = ({ key }: CraftableAircraft): string => `wl_craft_${key}`;
 
 const craftJob = fields<CraftJob>({
   startMs: number,
@@ -44,13 +44,13 @@ const craftJob = fields<CraftJob>({
   registration: absentIfUnfit(text),
 });
 
-const readJob = (plan: CraftDefinition): CraftJob | null => readStored(gameProgressStorage.getItem(keyOf(plan)), craftJob);
+const readJob = (plan: CraftableAircraft): CraftJob | null => parseStoredJson(gameProgressStorage.getItem(keyOf(plan)), craftJob);
 
 /**
  * Chooses the grade of a new aircraft. `roll` is a random number from 0 to 1. The hub's first mechanic with the skill M05 makes
  * better grades more likely.
  */
-export const rollAircraftGrade = (mechanics: readonly HiredEmployee[], roll: number): CraftedAircraftGrade => {
+export const pickRandomAircraftGrade = (mechanics: readonly HiredEmployee[], roll: number): CraftedAircraftGrade => {
   const skill = mechanics.flatMap(({ skills }) => skills.find(({ skill_id }) => skill_id === 'M05') ?? [])[0];
   const bonus = 100 * (skill?.val_r ?? 0);
   const [plain, good, best] = [Math.max(0, 60 - 2 * bonus), 30 + bonus, 10 + bonus];
@@ -73,7 +73,7 @@ const takeFromServer = async (instanceId: string, grade: CraftedAircraftGrade, p
 };
 
 const addHere = async (
-  { aircraftId, fallbackName }: CraftDefinition,
+  { aircraftId, fallbackName }: CraftableAircraft,
   type: CatalogueAircraft | null,
   papers: Papers & Pick<OwnedAircraftRow, 'craft_grade'>,
 ): Promise<void> => {
@@ -111,7 +111,7 @@ const addHere = async (
   });
 };
 
-export const finishCraftingJob = async (plan: CraftDefinition, job: CraftJob): Promise<void> => {
+export const finishCraftingJob = async (plan: CraftableAircraft, job: CraftJob): Promise<void> => {
   const [hub] = usePlayerStore.getState().hubIcaos;
   const [airport, type, saved] = await Promise.all([
     hub ? window.airportsAPI.getByIcao(hub) : null,
@@ -119,9 +119,9 @@ export const finishCraftingJob = async (plan: CraftDefinition, job: CraftJob): P
     window.gameStateAPI.getAircraft(),
   ]);
   const reg_country = airport?.iso_country ?? '';
-  const mechanics = getMechanicsInPost(useStaffStore.getState().employees, hub);
+  const mechanics = getWorkingMechanics(useStaffStore.getState().employees, hub);
   const marks = new Set([...usePlayerStore.getState().aircraft, ...saved].flatMap(({ registration }) => registration || []));
-  const { grade = rollAircraftGrade(mechanics, randomShare()) } = job;
+  const { grade = pickRandomAircraftGrade(mechanics, randomShare()) } = job;
   // Earlier versions chose registrations with "XX-", which belong to no country. They are replaced.
   const kept = job.registration?.startsWith('XX-') ? null : job.registration;
   const registration = kept || generateRegistration(reg_country, type ?? undefined, marks, { rng: Math.random });

@@ -6,7 +6,7 @@ import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { syncCompany } from '../state/companySync.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, findAircraftByServerId } from '../state/playerStore.ts';
-import { applyServerAnswer, reasonUnlessDone } from '../state/serverAnswers.ts';
+import { applyServerAnswer, readFailureReason } from '../state/serverAnswers.ts';
 import { continueAfterAnswer, type StepOutcome } from '../state/stepsAfterAnswer.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
@@ -19,7 +19,7 @@ const overdueText = (aircraft: OwnedAircraft): string => fill(t('evlog_alert_mai
 /**
  * Allows the crew to fly by itself, or forbids it again. The crew is allowed to fly only if maintenance and lease are in order.
  */
-export const approveDispatch = (id: number, isApproved: boolean): void => {
+export const setDispatchApproval = (id: number, isApproved: boolean): void => {
   const current = readAircraft(id);
   if (!current || (isApproved && !current.facts.hasDispatchCrew)) return;
   const { aircraft } = current;
@@ -40,7 +40,7 @@ export const approveDispatch = (id: number, isApproved: boolean): void => {
   }
 };
 
-export const askToRenewLease = (id: number): void => {
+export const openLeaseRenewalDialog = (id: number): void => {
   const current = readAircraft(id);
   const dueAt = current?.aircraft.lease_due_at;
   if (!dueAt || !canRenewPlayerLease(current.facts, getUtcNow())) return;
@@ -90,7 +90,7 @@ export const renewLease = async (id: number, dueAt: string, forDispatch: boolean
       console.warn('[hangar] dispatch', error);
     }
   };
-  const reason = await reasonUnlessDone(window.v1API.aircraftRenewLease(instanceId, dueAt, next), receive, async () => {
+  const reason = await readFailureReason(window.v1API.aircraftRenewLease(instanceId, dueAt, next), receive, async () => {
     await syncCompany();
     return failed;
   });

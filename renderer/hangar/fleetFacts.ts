@@ -2,7 +2,7 @@
 import type { AircraftFacts } from '../../rules/fleet/aircraftActions.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
-import { getMechanicsInPost } from '../../rules/fleet/mechanics.ts';
+import { getWorkingMechanics } from '../../rules/fleet/mechanics.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee, PilotSlot } from '../../rules/records/staff.ts';
 import { hasAssignedDispatchCrew, isAircraftOnAir } from '../../rules/staff/crewStatus.ts';
@@ -90,8 +90,8 @@ export const useAircraftFacts = (aircraft: OwnedAircraft) => {
 };
 
 /** Returns the mechanics at the hub, or none when the aircraft is elsewhere. */
-export const mechanicsFor = (
+export const findAvailableMechanics = (
   { parked_icao }: Pick<OwnedAircraft, 'parked_icao'>,
   employees: readonly HiredEmployee[],
   hubIcao: string | null | undefined,
-): readonly HiredEmployee[] => (parked_icao === hubIcao ? getMechanicsInPost(employees, hubIcao) : []);
+): readonly HiredEmployee[] => (parked_icao === hubIcao ? getWorkingMechanics(employees, hubIcao) : []);

@@ -39,7 +39,7 @@ export const changeStateWithToast = (
   }
 };
 
-export const askForHubMove = (aircraftId: number): void => {
+export const openHubMoveDialog = (aircraftId: number): void => {
   const current = readAircraft(aircraftId);
   if (!current) return;
   const { hubIcao, hasCrewMission, crewMission } = current.facts;

@@ -1,15 +1,15 @@
 import { expect, test, vi } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { AircraftDecision } from '../../bridge/v1/state.ts';
+import { CRAFT_DEFS } from '../../rules/fleet/aircraftCrafting.ts';
+import { findAircraftJourney } from '../../rules/fleet/aircraftJourney.ts';
 import { nextStateColumns } from '../../rules/fleet/aircraftState.ts';
-import { CRAFT_DEFS } from '../../rules/fleet/crafting.ts';
-import { findJourney } from '../../rules/fleet/journey.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import type { Coupon } from '../market/items/useCoupons.ts';
+import type { Coupon } from '../market/items/useOwnedCoupons.ts';
 import { fromPartial, loadPage } from '../state/testPage.ts';
 
 vi.mock('./hangarSounds.ts', () => ({ playMaintenanceStart: () => undefined }));
@@ -88,8 +88,8 @@ test('an aircraft with an expired lease is sent on missions only after the lease
       },
     },
   );
-  const { approveDispatch, renewLease } = await import('./dispatchApproval.ts');
-  approveDispatch(1, true);
+  const { setDispatchApproval, renewLease } = await import('./dispatchApproval.ts');
+  setDispatchApproval(1, true);
   expect(page.useHangar.getState().dialog).toMatchObject({ kind: 'lease', dueAt: lastWeek, forDispatch: true });
   expect(await renewLease(1, '2025-12-24T00:00:00Z', true)).not.toBeNull();
   expect(await renewLease(1, lastWeek, true)).toBeNull();
@@ -102,8 +102,8 @@ test('an aircraft with an expired lease is sent on missions only after the lease
 
 test('an aircraft that needs maintenance isn’t sent on missions, and the player reads why', async () => {
   const page = await openHangar({ ai_status: 'AWAITING_APPROVAL', hobbs_hours: 13, lease_due_at: lastWeek });
-  const { approveDispatch, dispatchAfterRenewal } = await import('./dispatchApproval.ts');
-  approveDispatch(1, true);
+  const { setDispatchApproval, dispatchAfterRenewal } = await import('./dispatchApproval.ts');
+  setDispatchApproval(1, true);
   const { toast, dialog } = page.useHangar.getState();
   expect(toast?.text).toContain('HL1');
   expect(dialog).toBeNull();
@@ -308,10 +308,10 @@ test.each([
 ])(
   'with a mechanic’s skill of %f and the random number %f, a newly built aircraft has the grade %s',
   async (val_r, roll, grade) => {
-    const { rollAircraftGrade } = await import('./craftingJobs.ts');
-    expect(rollAircraftGrade([fromPartial<HiredEmployee>({ skills: [fromPartial({ skill_id: 'M05', val_r })] })], roll)).toBe(
-      grade,
-    );
+    const { pickRandomAircraftGrade } = await import('./craftingJobs.ts');
+    expect(
+      pickRandomAircraftGrade([fromPartial<HiredEmployee>({ skills: [fromPartial({ skill_id: 'M05', val_r })] })], roll),
+    ).toBe(grade);
   },
 );
 
@@ -331,7 +331,7 @@ test.each<[string, Partial<OwnedAircraftRow>, string]>([
   const { getAircraftLocationLabel } = await import('./aircraftLocation.ts');
   const [aircraft] = page.usePlayerStore.getState().aircraft;
   if (!aircraft) throw new Error('NO_AIRCRAFT');
-  const journey = findJourney(
+  const journey = findAircraftJourney(
     aircraft,
     { mission: null, crewMissions: [], hubIcao: 'RKSI' },
     parseServerTimeMs('2025-12-31T12:00:00Z'),

@@ -4,7 +4,7 @@ import type { SortDirection, SortMode } from '../../rules/fleet/aircraftSorting.
 import { t } from '../texts/texts.ts';
 
 /** Which aircraft the hangar lists: at the player's airport, at the hub, in the air, the one that the player flies, or all. */
-export type HangarView = 'local' | 'hub' | 'onair' | 'mine' | 'all';
+export type FleetFilter = 'local' | 'hub' | 'onair' | 'mine' | 'all';
 
 /** A move to the hub that the player is asked to confirm. The dialog closes when one of these values has changed. */
 export interface HubMove {
@@ -28,7 +28,7 @@ interface Toast {
 }
 
 interface HangarState {
-  readonly view: HangarView;
+  readonly view: FleetFilter;
   readonly sortMode: SortMode;
   readonly sortDir: SortDirection;
   /** The aircraft whose details are open. Dialogs appear on top of these details. */
@@ -49,7 +49,7 @@ const start: HangarState = {
 export const useHangar = create<HangarState>(() => start);
 
 export const resetHangar = (): void => useHangar.setState(start);
-export const showView = (view: HangarView): void => useHangar.setState({ view });
+export const setFleetFilter = (view: FleetFilter): void => useHangar.setState({ view });
 export const openHangarDialog = (dialog: HangarDialog): void => useHangar.setState({ dialog });
 export const closeHangarDialog = (): void => useHangar.setState({ dialog: null });
 export const showAircraftDetails = (selectedAcId: number | null): void => useHangar.setState({ selectedAcId });

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
+import type { LateMaintenanceResult } from '../../bridge/v1/fleet.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { fromPartial, loadPage } from '../state/testPage.ts';
 import type { MaintenanceCompletion } from './maintenanceSessions.ts';
@@ -174,7 +174,7 @@ test('the result of finished maintenance is kept until the player has been told 
 test('the page asks the server to finish maintenance as soon as it is due, and asks again if no answer comes', async () => {
   vi.useFakeTimers({ now: noon });
   const asked: [session: string, minute: number][] = [];
-  const { followMaintenance, recordMaintenanceSession, toStartedMaintenance } = await openHangar(
+  const { completeMaintenanceWhenDue, recordMaintenanceSession, toStartedMaintenance } = await openHangar(
     [aircraft(1, '정비중'), aircraft(2, '정비중')],
     { 1: { ...session('s1'), sessionId: 's1' } },
     {
@@ -184,7 +184,7 @@ test('the page asks the server to finish maintenance as soon as it is due, and a
       },
     },
   );
-  const stop = followMaintenance();
+  const stop = completeMaintenanceWhenDue();
   recordMaintenanceSession(toStartedMaintenance(2, { ...session('s2'), due_at: '2026-05-04T12:02:00Z' }));
   await vi.advanceTimersByTimeAsync(119_000);
   expect(asked).toEqual([]);
@@ -207,10 +207,10 @@ test('a late answer about earlier maintenance doesn’t end the aircraft’s pre
   ]);
   recordMaintenanceSession(toStartedMaintenance(1, session('new')));
   const finished = { op: 'COMPLETE', localId: 1, sessionId: 'old', result: completion('old') } as const;
-  applyMaintenanceSyncedEvent(fromPartial<SyncedMaintenance>(finished));
+  applyMaintenanceSyncedEvent(fromPartial<LateMaintenanceResult>(finished));
   expect(known()).toEqual([[1, 'new']]);
   expect(takeCalls().map(([member]) => member)).not.toContain('add');
   const cancelled = { op: 'CANCEL', localId: 1, sessionId: 'new', economy: { balance: 5 } };
-  applyMaintenanceSyncedEvent(cancelled as unknown as SyncedMaintenance);
+  applyMaintenanceSyncedEvent(cancelled as unknown as LateMaintenanceResult);
   expect(known()).toEqual([]);
 });

@@ -13,10 +13,10 @@ import {
   toNoticeMechanic,
 } from '../state/maintenanceNotices.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
+import { sendPageEvent } from '../state/pageEvents.ts';
 import { findAircraft, followFleet, usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { sendPageEvent } from '../state/windowEvents.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { getItemName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -187,5 +187,5 @@ export const pollMaintenanceCompletion = (now = getUtcNow()): number => {
   return next;
 };
 
-export const followMaintenance = (): (() => void) =>
+export const completeMaintenanceWhenDue = (): (() => void) =>
   runWhenDue(pollMaintenanceCompletion, [followFleet, useMaintenanceStore.subscribe]);

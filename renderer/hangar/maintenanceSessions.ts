@@ -3,7 +3,7 @@
  * Whether an aircraft is in maintenance at all is decided by the movement projection.
  */
 import { create } from 'zustand';
-import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
+import type { LateMaintenanceResult } from '../../bridge/v1/fleet.ts';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
@@ -11,22 +11,22 @@ import {
   absentIfUnfit,
   fields,
   fittingEntries,
-  flag,
   listOf,
   nonEmptyText,
   number,
-  readStored,
+  parseStoredJson,
   type Shape,
   text,
+  trueOrFalse,
   withDefault,
 } from '../../rules/valueShapes.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import { type MaintenanceNoticeMechanic, noticeMechanicShape } from '../state/maintenanceNotices.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { sendPageEvent } from '../state/pageEvents.ts';
 import { findAircraft } from '../state/playerStore.ts';
-import { sendPageEvent } from '../state/windowEvents.ts';
 
-export type MaintenanceCompletion = Extract<SyncedMaintenance, { op: 'COMPLETE' }>['result'];
+export type MaintenanceCompletion = Extract<LateMaintenanceResult, { op: 'COMPLETE' }>['result'];
 
 /** A session as the server sent it. */
 interface StartedMaintenance {
@@ -106,7 +106,7 @@ const quote = fields<MaintenanceQuote>({
 
 /** Checks only the fields that the report to the player needs. If they can't be read, the server is asked again. */
 const completion = fields({
-  session: fields({ session_id: text, cost: number, duration_sec: number, instant: flag }),
+  session: fields({ session_id: text, cost: number, duration_sec: number, instant: trueOrFalse }),
   mechanics: listOf(fields({ instance_id: text, current_level: number, xp_gained: number })),
   drops: listOf(text),
 }) as Shape<unknown> as Shape<MaintenanceCompletion>;
@@ -130,15 +130,15 @@ const storedSession = fields<MaintenanceSession>({
   quote: absentIfUnfit(quote),
   baseCost: absentIfUnfit(number),
   timeBeforeCouponMin: absentIfUnfit(number),
-  costCouponUsed: absentIfUnfit(flag),
-  timeCouponUsed: absentIfUnfit(flag),
+  costCouponUsed: absentIfUnfit(trueOrFalse),
+  timeCouponUsed: absentIfUnfit(trueOrFalse),
   instantMechanic: absentIfUnfit(noticeMechanicShape),
   completionResult: absentIfUnfit(completion),
 });
 
 /** Reads a session from the save. Earlier versions stored its times only as numbers. */
 export const persistedSession = (localId: number): MaintenanceSession | null => {
-  const stored = readStored(gameProgressStorage.getItem(maintenanceKey(localId)), storedSession);
+  const stored = parseStoredJson(gameProgressStorage.getItem(maintenanceKey(localId)), storedSession);
   if (!stored) return null;
   const started_at = stored.started_at || isoText(stored.startMs);
   const due_at = stored.due_at || isoText(stored.startMs + stored.totalMs);

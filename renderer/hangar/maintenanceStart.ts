@@ -4,7 +4,7 @@ import { selectInstantMaintenanceMechanic } from '../../rules/fleet/mechanics.ts
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
-import type { Coupon } from '../market/items/useCoupons.ts';
+import type { Coupon } from '../market/items/useOwnedCoupons.ts';
 import { logMaintenanceCancel, logMaintenanceStart } from '../state/eventLogLines.ts';
 import { toNoticeMechanic } from '../state/maintenanceNotices.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
@@ -14,7 +14,7 @@ import { isWishStored, settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { mechanicsFor, readAircraft } from './fleetFacts.ts';
+import { findAvailableMechanics, readAircraft } from './fleetFacts.ts';
 import { playMaintenanceStart } from './hangarSounds.ts';
 import { openHangarDialog, showRequestQueued, showToast } from './hangarStore.ts';
 import { completeMaintenanceFromStoredEntry } from './maintenanceCompletion.ts';
@@ -29,7 +29,7 @@ import {
 /** If an aircraft has flown fewer hours than this since its last maintenance, it needs none, and the hangar shows 0 hours. */
 const HARDLY_USED_H = 0.5;
 
-export const askForMaintenance = (aircraftId: number): void => {
+export const openMaintenanceDialog = (aircraftId: number): void => {
   const current = readAircraft(aircraftId);
   if (!current || current.aircraft.hub_move_reserved) return;
   const isNeeded = current.facts.maintenance.usedH >= HARDLY_USED_H;
@@ -47,7 +47,7 @@ export const isTooExpensive = (cost: number, balance: number): boolean => cost >
 /** Returns true when the maintenance has started, or will as soon as the server answers. */
 export const startMaintenance = async (aircraft: OwnedAircraft, { cost, time }: ChosenCoupons): Promise<boolean> => {
   const { hubIcaos, balance } = usePlayerStore.getState();
-  const mechanics = mechanicsFor(aircraft, useStaffStore.getState().employees, hubIcaos[0]);
+  const mechanics = findAvailableMechanics(aircraft, useStaffStore.getState().employees, hubIcaos[0]);
   const quote = quoteMaintenance(aircraft, mechanics, { cost: cost?.effect ?? 0, time: time?.effect ?? 0 });
   if (isTooExpensive(quote.cost, balance)) {
     showToast(fill(t('hgr_maint_no_balance'), { cost: formatNumber(quote.cost) }), '💸');
@@ -83,7 +83,7 @@ export const receiveMaintenanceAnswer = (localId: number, started: Started, reck
   const { aircraft: fleet, hubIcaos } = usePlayerStore.getState();
   const aircraft = fleet.find(({ id }) => id === localId);
   if (!aircraft) return;
-  const mechanics = mechanicsFor(aircraft, useStaffStore.getState().employees, hubIcaos[0]);
+  const mechanics = findAvailableMechanics(aircraft, useStaffStore.getState().employees, hubIcaos[0]);
   const credited = session.instant ? selectInstantMaintenanceMechanic(mechanics, quote.instantChance) : undefined;
   const details = { ...reckoned, quote, instantMechanic: credited && toNoticeMechanic(credited) };
   const recorded = recordMaintenanceSession(toStartedMaintenance(localId, session), details);

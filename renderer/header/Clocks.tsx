@@ -1,7 +1,7 @@
 import type { Airport } from '../../rules/records/airports.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { calcLocalStr, resolveUtcOffsetHours } from '../time/localTime.ts';
-import { useUtcClock } from '../time/useMinute.ts';
+import { useUtcClock } from '../time/useCurrentMinute.ts';
 import { useAsyncResult } from '../widgets/useAsyncResult.ts';
 import { formatUtcOffset } from './hudFigures.ts';
 import { LabelledFigure } from './LabelledFigure.tsx';

@@ -1,13 +1,13 @@
 import { useState } from 'react';
+import { removeLeadingEmoji } from '../texts/removeLeadingEmoji.ts';
 import { fill, t } from '../texts/texts.ts';
-import { withoutEmoji } from '../texts/withoutEmoji.ts';
 import { initUtcOffset } from '../time/utcTime.ts';
 import { MailIcon, SettingsIcon } from '../widgets/icons.tsx';
 import { Clocks } from './Clocks.tsx';
 import { CompanyFigures } from './CompanyFigures.tsx';
 import { ConnectionStatus, PendingSettlements } from './ConnectionStatus.tsx';
 import { ConnectionWarning } from './ConnectionWarning.tsx';
-import { formatUnread } from './hudFigures.ts';
+import { formatUnreadCount } from './hudFigures.ts';
 import { MoneyFigures } from './MoneyFigures.tsx';
 import { NameChangeModal } from './NameChangeModal.tsx';
 import './hud.css';
@@ -26,7 +26,7 @@ interface Props {
 /** Shows who the player is, what the company has, and whether simulator and server are connected. */
 export const HUD = ({ isMain = false, unreadCount = 0, onEmailClick, onSettingsClick }: Props) => {
   const [editing, setEditing] = useState(false);
-  const inbox = withoutEmoji(t('email_title'));
+  const inbox = removeLeadingEmoji(t('email_title'));
   const unread = unreadCount > 0 ? `, ${fill(t('email_unread_badge'), { n: unreadCount })}` : '';
   return (
     <>
@@ -36,7 +36,7 @@ export const HUD = ({ isMain = false, unreadCount = 0, onEmailClick, onSettingsC
         <section className="world">
           <button type="button" className="sign" aria-label={inbox + unread} title={inbox} onClick={onEmailClick}>
             <MailIcon />
-            {unreadCount > 0 && <b>{formatUnread(unreadCount)}</b>}
+            {unreadCount > 0 && <b>{formatUnreadCount(unreadCount)}</b>}
           </button>
           <Clocks />
           <PendingSettlements />

@@ -4,7 +4,7 @@ import { useStaffStore } from '../state/staffStore.ts';
 import { useOfficeRent } from '../state/useCompanyFigures.ts';
 import { dollars, formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
-import { useUtcClock } from '../time/useMinute.ts';
+import { useUtcClock } from '../time/useCurrentMinute.ts';
 import { estimateWeeklyExpense, formatExpense, getCountdownToSettlement } from './hudFigures.ts';
 import { LabelledFigure } from './LabelledFigure.tsx';
 import { RewardEventBadge } from './RewardEventBadge.tsx';

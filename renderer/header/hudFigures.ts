@@ -58,4 +58,4 @@ export const formatSimRate = (rate: number | undefined): string | null => {
   return `x${rate >= 1 ? Math.round(rate) : rate}`;
 };
 
-export const formatUnread = (count: number): string => (count > 99 ? '99+' : String(count));
+export const formatUnreadCount = (count: number): string => (count > 99 ? '99+' : String(count));

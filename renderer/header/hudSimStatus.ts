@@ -4,7 +4,7 @@ import {
   isMissionTelemetryFresh,
   MISSION_TELEMETRY_FRESH_MS,
 } from '../../rules/flight/telemetryChecks.ts';
-import { isPaused, type SimConnect } from '../state/simConnectStore.ts';
+import { isSimulatorPaused, type SimConnect } from '../state/simConnectStore.ts';
 import type { TextKey } from '../texts/texts.ts';
 
 export type HudSimStatus =
@@ -42,7 +42,7 @@ export const hudSimStatus = (link: SimConnect, now = Date.now()): HudSimStatus =
   if (!bridgeConnected) return 'BRIDGE_LOST';
   if (!simConnected) return 'SIM_LOST';
   if (simState === 0 || simSessionActive === false) return 'WAITING';
-  if (isPaused(link)) return 'PAUSED';
+  if (isSimulatorPaused(link)) return 'PAUSED';
   if (!flightData) return 'DATA_WAITING';
   if (!isMissionTelemetryFresh(flightData, now)) return 'DATA_STALE';
   // The simulation rate doesn't matter here, so the check gets the valid rate 1.

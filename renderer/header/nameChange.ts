@@ -2,7 +2,7 @@
 import { countCharacters, MAX_NAME_LENGTH, MIN_NAME_LENGTH, NAME_CHANGE_COST } from '../../rules/nameChange.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
-import { nameChangeWish } from '../../rules/wishes.ts';
+import { nameChangeWish } from '../../rules/wishStrings.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 
 const NAME_CHANGE_ENDPOINT = '/v1/account/rename';

@@ -14,10 +14,10 @@ import { getCachedMetar } from '../weather/metarCache.ts';
 import { parseMetar } from '../weather/metarReport.ts';
 import { getWeatherBg } from '../weather/roomPictures.ts';
 import { type AirportScene, useWeatherScene } from '../weather/weatherScene.ts';
-import { SeparateParts } from '../widgets/ErrorBoundary.tsx';
+import { ErrorIsolatedParts } from '../widgets/ErrorBoundary.tsx';
 import { AirportCard } from './AirportCard.tsx';
 import './home.css';
-import { useCurrentAirport } from '../airport/useCurrentAirport.ts';
+import { useAirportByCode } from '../airport/useAirportByCode.ts';
 import { Rain, Snow } from '../weather/Precipitation.tsx';
 import { MissionNavigation, Navigation } from './Navigation.tsx';
 import { WeatherCard } from './WeatherCard.tsx';
@@ -103,7 +103,7 @@ const always: Panels = {
  * Shows the player's airport, and the buttons to all other screens. Speech bubbles don't cover the elements with `data-panel`.
  */
 export const MainTab = ({ onNavigate, onAirportTypeChange }: Props) => {
-  const airport = useCurrentAirport(usePlayerStore((player) => player.currentAirportIcao));
+  const airport = useAirportByCode(usePlayerStore((player) => player.currentAirportIcao));
   const isFlying = useMissionStore(({ activeMission }) => isMissionFlightActive(activeMission));
   const type = airport?.type;
   const tellType = useEffectEvent(onAirportTypeChange);
@@ -114,7 +114,7 @@ export const MainTab = ({ onNavigate, onAirportTypeChange }: Props) => {
   const given = { airport, onNavigate };
   return (
     <main className="home">
-      <SeparateParts
+      <ErrorIsolatedParts
         key={isFlying ? 'flight' : 'ground'}
         of="home"
         parts={isFlying ? inFlight : onGround}
@@ -122,7 +122,7 @@ export const MainTab = ({ onNavigate, onAirportTypeChange }: Props) => {
         given={given}
         isGrid
       />
-      <SeparateParts of="home" parts={always} as="panel" given={given} isGrid />
+      <ErrorIsolatedParts of="home" parts={always} as="panel" given={given} isGrid />
       <footer>Wingloom 2026. Beta Version {window.appAPI.getVersion() || '0.0.0'}</footer>
     </main>
   );

@@ -1,11 +1,11 @@
+import { removeLeadingEmoji } from '../texts/removeLeadingEmoji.ts';
 import { fill, t } from '../texts/texts.ts';
-import { withoutEmoji } from '../texts/withoutEmoji.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { BinIcon, MailIcon } from '../widgets/icons.tsx';
 import { MailList } from './MailList.tsx';
 import { isDeletable } from './mailRules.ts';
-import { OpenMail } from './OpenMail.tsx';
+import { SelectedMail } from './SelectedMail.tsx';
 import { useInbox } from './useInbox.ts';
 import './inbox.css';
 
@@ -18,7 +18,7 @@ export const EmailInbox = ({ onClose }: Props) => {
   const { mails, selected, isClaiming, failedClaim, select, remove, claim } = useInbox();
   const unread = mails?.filter(({ is_read }) => !is_read).length ?? 0;
   const done = mails?.filter((mail) => mail.is_read && isDeletable(mail)) ?? [];
-  const title = withoutEmoji(t('email_title'));
+  const title = removeLeadingEmoji(t('email_title'));
   return (
     <Dialog label={title} className="inbox" onDismiss={onClose}>
       <header className="top">
@@ -29,7 +29,7 @@ export const EmailInbox = ({ onClose }: Props) => {
           {done.length > 0 && (
             <button type="button" className="quiet" onClick={() => void remove(done)}>
               <BinIcon />
-              {withoutEmoji(t('email_delete_read'))}
+              {removeLeadingEmoji(t('email_delete_read'))}
             </button>
           )}
           <CloseButton onClick={onClose} />
@@ -38,7 +38,7 @@ export const EmailInbox = ({ onClose }: Props) => {
       {mails?.length === 0 && <p className="nothing">{t('email_empty')}</p>}
       {mails && mails.length > 0 && <MailList mails={mails} selectedId={selected?.id} onSelect={(mail) => void select(mail)} />}
       {selected ? (
-        <OpenMail
+        <SelectedMail
           key={selected.id}
           mail={selected}
           isClaiming={isClaiming}

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { withoutEmoji } from '../texts/withoutEmoji.ts';
-import { attachedMiles, formatDate, isDeletable } from './mailRules.ts';
+import { removeLeadingEmoji } from '../texts/removeLeadingEmoji.ts';
+import { formatDate, isDeletable, readMilesReward } from './mailRules.ts';
 
 beforeAll(() => void vi.stubEnv('TZ', 'Asia/Seoul'));
 afterAll(() => void vi.unstubAllEnvs());
@@ -24,7 +24,7 @@ test.each([
   'a mail can be deleted only if it contains no unclaimed miles (a mail %s)',
   (_, server_reward_mail_id, attached_special_currency, claimed_at, miles, deletable) => {
     const mail = { server_reward_mail_id, attached_special_currency, claimed_at };
-    expect([attachedMiles(mail), isDeletable(mail)]).toEqual([miles, deletable]);
+    expect([readMilesReward(mail), isDeletable(mail)]).toEqual([miles, deletable]);
   },
 );
 
@@ -33,5 +33,5 @@ test.each([
   ['🗑 Delete read', 'Delete read'],
   ['受信箱', '受信箱'],
 ])('an emoji at the beginning of a label isn’t shown ("%s")', (text, words) => {
-  expect(withoutEmoji(text)).toBe(words);
+  expect(removeLeadingEmoji(text)).toBe(words);
 });

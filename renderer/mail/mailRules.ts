@@ -5,11 +5,11 @@ import { twoDigits } from '../../rules/times.ts';
 type RewardFields = Pick<EmailRow, 'server_reward_mail_id' | 'attached_special_currency' | 'claimed_at'>;
 
 /** Returns the miles that the server has attached to a mail, whether they are claimed or not. */
-export const attachedMiles = ({ server_reward_mail_id, attached_special_currency }: RewardFields): number =>
+export const readMilesReward = ({ server_reward_mail_id, attached_special_currency }: RewardFields): number =>
   server_reward_mail_id ? Math.max(0, attached_special_currency ?? 0) : 0;
 
 /** A mail with unclaimed miles can't be deleted, because the miles would be lost. */
-export const isDeletable = (mail: RewardFields): boolean => attachedMiles(mail) === 0 || Boolean(mail.claimed_at);
+export const isDeletable = (mail: RewardFields): boolean => readMilesReward(mail) === 0 || Boolean(mail.claimed_at);
 
 /** A time as the database writes it: in UTC, but without a time zone. */
 const DATABASE_TIME = /^(\d{4}-\d\d-\d\d) (\d\d:\d\d:\d\d(?:\.\d+)?)$/;

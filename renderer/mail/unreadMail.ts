@@ -1,7 +1,7 @@
 /** Counts the mails that the player hasn't read yet. */
 import { create } from 'zustand';
 import { combineCleanups } from '../combineCleanups.ts';
-import { onPageEvent } from '../state/windowEvents.ts';
+import { onPageEvent } from '../state/pageEvents.ts';
 
 export const useUnreadMail = create<{ readonly count: number }>(() => ({ count: 0 }));
 
@@ -13,7 +13,7 @@ export const refreshUnreadCount = async (): Promise<void> => {
 };
 
 /** Keeps the count up to date. Mails come from the main process and from the page itself. */
-export const followMailbox = (): (() => void) => {
+export const keepUnreadCountFresh = (): (() => void) => {
   const refresh = () => void refreshUnreadCount();
   return combineCleanups([window.emailsAPI.onAdded(refresh), onPageEvent('wl:email-added', refresh)]);
 };

@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { EmailRow } from '../../rules/records/mail.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { applyServerAnswer, readAnswerData, reasonUnlessDone } from '../state/serverAnswers.ts';
+import { applyServerAnswer, readAnswerData, readFailureReason } from '../state/serverAnswers.ts';
 import { t } from '../texts/texts.ts';
-import { attachedMiles, isDeletable } from './mailRules.ts';
+import { isDeletable, readMilesReward } from './mailRules.ts';
 
 interface FailedClaim {
   readonly id: number;
@@ -62,11 +62,11 @@ export const useInbox = () => {
 
   const claim = async (mail: EmailRow) => {
     const { id, server_reward_mail_id, claimed_at } = mail;
-    if (!server_reward_mail_id || attachedMiles(mail) === 0 || claimed_at || isAsked.current) return;
+    if (!server_reward_mail_id || readMilesReward(mail) === 0 || claimed_at || isAsked.current) return;
     isAsked.current = true;
     setIsClaiming(true);
     setFailedClaim(null);
-    const reason = await reasonUnlessDone(window.v1API.rewardMailClaim(server_reward_mail_id), applyServerAnswer, () =>
+    const reason = await readFailureReason(window.v1API.rewardMailClaim(server_reward_mail_id), applyServerAnswer, () =>
       t('email_reward_failed'),
     );
     if (reason === null) await load();

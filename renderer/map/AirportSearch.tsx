@@ -6,7 +6,7 @@ import { forgetMapTarget, useMapTarget } from '../state/mapTarget.ts';
 import { t } from '../texts/texts.ts';
 import { AirportCodeField, useAirportCodeEntry } from './AirportCodeField.tsx';
 import { coordinatesInView } from './gameMap.ts';
-import { AirportMarker } from './HomeMarkers.tsx';
+import { AirportMarker } from './PlayerAndHubMarkers.tsx';
 import { openPolarAirport } from './travel/openAirportPopup.ts';
 
 /**

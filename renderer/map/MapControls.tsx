@@ -1,7 +1,7 @@
 import type { Map as LeafletMap } from 'leaflet';
 import type { CSSProperties } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { positionOf } from '../../rules/flight/flightValidation.ts';
+import { positionOfSample } from '../../rules/flight/flightValidation.ts';
 import type { AirportType } from '../../rules/records/airports.ts';
 import { AP_TYPE_LABEL } from '../looks/airportLook.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -23,7 +23,7 @@ const findPlayer = async () => {
   const { flightData } = useSimConnectStore.getState();
   const isUnderWay = activeMission !== null && phase !== 'IDLE' && phase !== 'COMPLETED';
   // A latitude of 0 degrees means that the simulator is still loading, and doesn't have the aircraft's position yet.
-  if (isUnderWay && flightData?.latitude) return positionOf(flightData);
+  if (isUnderWay && flightData?.latitude) return positionOfSample(flightData);
   const { aircraft, assignedAircraftId, currentAirportIcao } = usePlayerStore.getState();
   const icao = aircraft.find(({ id }) => id === assignedAircraftId)?.parked_icao || currentAirportIcao;
   await loadAirports([icao]);

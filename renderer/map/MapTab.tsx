@@ -11,13 +11,13 @@ import { BaseLayerPicker } from './BaseLayerPicker.tsx';
 import { createMapTileOptions } from './baseLayers.ts';
 import { CompanyFlights } from './fleet/CompanyFlights.tsx';
 import { createGameMap } from './gameMap.ts';
-import { HomeMarkers } from './HomeMarkers.tsx';
 import { LiveUsers } from './live/LiveUsers.tsx';
 import { CurrentLocation, Legend, LiveUsersToggle, LocateButton } from './MapControls.tsx';
 import { MissionRoute } from './MissionRoute.tsx';
 import { closeMapPopups, handleMapClick } from './mapPopups.ts';
 import { bindMapMarkerMotionAccessibility } from './markerMotion.ts';
 import { OwnAircraft } from './own/OwnAircraft.tsx';
+import { PlayerAndHubMarkers } from './PlayerAndHubMarkers.tsx';
 import { AirportPopup } from './travel/AirportPopup.tsx';
 import { clearTravelMessages, useTravel } from './travel/travel.ts';
 import './worldMap.css';
@@ -94,7 +94,7 @@ const MapTab = () => {
         <>
           <Airports map={map} />
           <MissionRoute map={map} />
-          <HomeMarkers map={map} />
+          <PlayerAndHubMarkers map={map} />
           <OwnAircraft map={map} />
           <CompanyFlights map={map} />
           <LiveUsers map={map} />

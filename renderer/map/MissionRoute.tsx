@@ -3,10 +3,10 @@ import { useEffect } from 'react';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useAirport } from '../state/referenceData.ts';
 import { onMapMove } from './gameMap.ts';
-import { createRoute, type RouteLook } from './routes.ts';
+import { createRoute, type RouteStyle } from './routes.ts';
 
 const COLOR = '#ffe600';
-const look: RouteLook = { color: COLOR, line: { color: COLOR, weight: 2, dashArray: '8 5', opacity: 0.85 }, dot: 4 };
+const look: RouteStyle = { color: COLOR, line: { color: COLOR, weight: 2, dashArray: '8 5', opacity: 0.85 }, dot: 4 };
 
 /** Shows the route of the player's own mission. */
 export const MissionRoute = ({ map }: { readonly map: LeafletMap }) => {

@@ -15,7 +15,7 @@ export const safeAttribution = (html: string): string => html.replace(/<[^>]*>?/
  * When the player clicks on a name in the map's attribution, opens the web page that belongs to the name. `names` is the element
  * that holds the attribution.
  */
-export const openAttributedPages = (names: HTMLElement): void =>
+export const makeAttributionClickable = (names: HTMLElement): void =>
   names.addEventListener('click', ({ target }) => {
     const button = target instanceof Element ? target.closest<HTMLElement>('[data-address]') : null;
     if (button) open(button.dataset.address);

@@ -1,9 +1,9 @@
 /** Creates every map of the game, and the markers and texts on it. */
 import { map as createMap, DivIcon, type Map as LeafletMap, type MapOptions, Marker, type MarkerOptions } from 'leaflet';
 import { nearestWorldLongitude } from '../../rules/flight/longitudes.ts';
-import type { Position } from '../../rules/records/columns.ts';
+import type { Position } from '../../rules/records/columnTypes.ts';
 import { wantsLessMotion } from '../widgets/lessMotion.ts';
-import { openAttributedPages } from './attribution.ts';
+import { makeAttributionClickable } from './attribution.ts';
 import { WORLD_COPY_MAP_OPTIONS } from './worldCopies.ts';
 import { addZoomButtons } from './zoomButtons.ts';
 import { attachZoomLevelIndicator } from './zoomLevel.ts';
@@ -37,7 +37,7 @@ export const createGameMap = (container: HTMLElement, options: MapOptions): Leaf
   if (wantsLessMotion()) map.flyTo = (place, zoom) => map.setView(place, zoom, { animate: false });
   map.attributionControl.setPrefix(false);
   const names = map.attributionControl.getContainer();
-  if (names) openAttributedPages(names);
+  if (names) makeAttributionClickable(names);
   repeatLastMove(map);
   if (options.zoomControl !== false) {
     addZoomButtons(map);
@@ -120,7 +120,7 @@ export const createMarkers = <Key>(map: LeafletMap) => {
 };
 
 /** Calls `act` at a click on the marker, and at Enter while the marker has the focus. */
-export const onPress = (marker: Marker, act: () => void): Marker =>
+export const onMarkerPress = (marker: Marker, act: () => void): Marker =>
   marker.on('click', act).on('keypress', ({ originalEvent }) => {
     if (originalEvent.key === 'Enter') act();
   });

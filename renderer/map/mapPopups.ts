@@ -46,7 +46,7 @@ export const showLiveUser = (liveUser: number): void => change({ liveUser, ownAi
 export const showOwnAircraft = (ownAircraft: 'parked' | 'flown'): void =>
   change({ ownAircraft, airport: null, isConfirming: false, crewFlight: null, liveUser: null });
 
-export const closeAirport = (): void => change({ airport: null, isConfirming: false, isWithAircraft: false });
+export const closeAirportPopup = (): void => change({ airport: null, isConfirming: false, isWithAircraft: false });
 /**
  * To be called when the player clicks on the map itself. Closes the popups about an airport and a hired crew's flight. The map
  * library itself closes those of `liveUser` and `ownAircraft`.

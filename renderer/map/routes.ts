@@ -2,10 +2,10 @@
 import { circleMarker, type LatLngExpression, LayerGroup, marker, type PathOptions, polyline } from 'leaflet';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { greatCircleRoute } from '../../rules/flight/greatCircle.ts';
-import type { Position } from '../../rules/records/columns.ts';
+import type { Position } from '../../rules/records/columnTypes.ts';
 import { elementIcon, textElement } from './gameMap.ts';
 
-export interface RouteLook {
+export interface RouteStyle {
   /** The colour of the dots and airport codes at both ends. */
   readonly color: string;
   readonly line: PathOptions;
@@ -28,7 +28,7 @@ const codeMarker = (icao: string, color: string) => {
 };
 
 /** Creates a route that can't be clicked. */
-export const createRoute = ({ from, to, fromIcao, toIcao }: RouteEnds, { color, line: lineLook, dot }: RouteLook) => {
+export const createRoute = ({ from, to, fromIcao, toIcao }: RouteEnds, { color, line: lineLook, dot }: RouteStyle) => {
   const line = polyline([], { ...lineLook, interactive: false });
   const dots = [0, 1].map(() =>
     circleMarker([0, 0], { radius: dot, color: '#000', weight: 1.5, fillColor: color, fillOpacity: 1, interactive: false }),

@@ -1,10 +1,10 @@
 import type { CSSProperties, ReactNode } from 'react';
-import { getMarketCategory } from '../../rules/market/acquisition.ts';
+import { getMarketCategory } from '../../rules/market/aircraftForSale.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { t } from '../texts/texts.ts';
 import { AircraftPicture } from './AircraftPicture.tsx';
 import './aircraftCard.css';
-import { tint } from '../looks/tint.ts';
+import { toTintStyle } from '../looks/tintStyle.ts';
 import { cardFigures } from './cardFigures.ts';
 import { CAT_COLOR } from './categories.ts';
 
@@ -24,7 +24,7 @@ export const AircraftCard = ({ aircraft, best, onOpen, badge, children }: Props)
   <button
     type="button"
     className="aircraft-card"
-    style={tint(CAT_COLOR[getMarketCategory(aircraft.category, aircraft.engine_count)])}
+    style={toTintStyle(CAT_COLOR[getMarketCategory(aircraft.category, aircraft.engine_count)])}
     onClick={onOpen}
   >
     <AircraftPicture aircraft={aircraft} />

@@ -1,4 +1,4 @@
-import { getMarketCategory } from '../../rules/market/acquisition.ts';
+import { getMarketCategory } from '../../rules/market/aircraftForSale.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { CAT_COLOR } from './categories.ts';
 

@@ -1,5 +1,5 @@
-import type { MarketCategory } from '../../rules/market/acquisition.ts';
-import { tint } from '../looks/tint.ts';
+import type { MarketCategory } from '../../rules/market/aircraftForSale.ts';
+import { toTintStyle } from '../looks/tintStyle.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 import { CAT_COLOR, getCatLabel } from './categories.ts';
 import { changeMarketFilter, type Sort, type SortField, useMarket } from './marketStore.ts';
@@ -41,7 +41,7 @@ export const MarketFilterBar = ({ view, categories, sorts }: Props) => {
           key={each}
           type="button"
           aria-pressed={category === each}
-          style={tint(CAT_COLOR[each])}
+          style={toTintStyle(CAT_COLOR[each])}
           onClick={() => changeMarketFilter(view, { category: each })}
         >
           {getCatLabel(each)}

@@ -4,13 +4,13 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, type TextKey, t, textForCount } from '../texts/texts.ts';
 import { getAirportRoomBg } from '../weather/roomPictures.ts';
 import { useWeatherScene } from '../weather/weatherScene.ts';
-import { AcquiredDialog } from './AcquiredDialog.tsx';
+import { AcquiredAircraftDialog } from './AcquiredAircraftDialog.tsx';
 import { type MarketView, showView, useMarket } from './marketStore.ts';
-import { Notice } from './Notice.tsx';
 import { NewAircraftView } from './new/NewAircraftView.tsx';
 import { listNewAircraft } from './new/newAircraft.ts';
 import { OwnAircraftView } from './own/OwnAircraftView.tsx';
 import { Trader } from './room/Trader.tsx';
+import { TradeNotice } from './TradeNotice.tsx';
 import { UsedAircraftView } from './used/UsedAircraftView.tsx';
 import { useUsedOffers } from './used/usedOffers.ts';
 import { useMarketData } from './useMarketData.ts';
@@ -115,8 +115,8 @@ const MarketTab = () => {
         {view === 'used' && <UsedAircraftView />}
         {view === 'sell' && <OwnAircraftView />}
       </section>
-      <AcquiredDialog />
-      <Notice />
+      <AcquiredAircraftDialog />
+      <TradeNotice />
     </main>
   );
 };

@@ -1,5 +1,5 @@
 /** The names and colours of the market's aircraft categories. */
-import type { MarketCategory } from '../../rules/market/acquisition.ts';
+import type { MarketCategory } from '../../rules/market/aircraftForSale.ts';
 import { t } from '../texts/texts.ts';
 
 export const CAT_COLOR: Readonly<Record<MarketCategory, string>> = {

@@ -1,9 +1,9 @@
 /** The state that the three views of the market share, until the player leaves the market. */
 import { create } from 'zustand';
-import type { MarketCategory } from '../../rules/market/acquisition.ts';
+import type { MarketCategory } from '../../rules/market/aircraftForSale.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import type { Coupon } from './items/useCoupons.ts';
+import type { Coupon } from './items/useOwnedCoupons.ts';
 
 export type MarketView = 'buy' | 'used' | 'sell';
 export type SortField = 'price' | 'life' | 'dist';
@@ -56,7 +56,7 @@ export const useMarket = create<Market>(() => initial);
 
 export const leaveMarket = (): void => useMarket.setState(initial);
 export const showView = (view: MarketView): void => useMarket.setState({ view });
-/** Opens the `AcquiredDialog`. Returns false when the player isn't in the market to see it. */
+/** Opens the `AcquiredAircraftDialog`. Returns false when the player isn't in the market to see it. */
 export const celebrateAcquisition = (acquisition: Acquisition): boolean => {
   const { isOpen } = useMarket.getState();
   if (isOpen) useMarket.setState({ acquisition });
@@ -65,7 +65,7 @@ export const celebrateAcquisition = (acquisition: Acquisition): boolean => {
 export const endCelebration = (): void => useMarket.setState({ acquisition: null });
 
 /** Reduces the number of these coupons by one. */
-export const spendCoupon = (itemId: string): void =>
+export const deductCoupon = (itemId: string): void =>
   useMarket.setState(({ coupons }) => ({
     coupons: coupons
       .map((coupon) => (coupon.itemId === itemId ? { ...coupon, quantity: coupon.quantity - 1 } : coupon))

@@ -1,5 +1,5 @@
 /** Finds out why the company can't buy or lease an aircraft, before the server is asked. */
-import { canPlayerAcquireAircraft } from '../../rules/market/acquisition.ts';
+import { canPlayerAcquireAircraft } from '../../rules/market/aircraftForSale.ts';
 import { canOperateAtAirport } from '../../rules/missions/missionClass.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';

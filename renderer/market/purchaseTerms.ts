@@ -3,7 +3,7 @@
  * brings.
  */
 import { fleetCapacity } from '../../rules/company/fleetCapacity.ts';
-import { canPlayerAcquireAircraft } from '../../rules/market/acquisition.ts';
+import { canPlayerAcquireAircraft } from '../../rules/market/aircraftForSale.ts';
 import { getUsedAircraftDiscount } from '../../rules/market/hubMechanics.ts';
 import { calculateLeaseWeeklyFee } from '../../rules/market/leaseFee.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';

@@ -9,7 +9,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { aircraftPictureSrc } from './AircraftPicture.tsx';
-import { celebrateAcquisition, spendCoupon } from './marketStore.ts';
+import { celebrateAcquisition, deductCoupon } from './marketStore.ts';
 import { readAircraftCoupons } from './useMarketData.ts';
 
 type Acquired = Pick<ServerReplyData<'POST /v1/aircraft/purchase'>, 'economy' | 'aircraft'>;
@@ -47,7 +47,7 @@ export const receiveNewAircraft = async (data: NewAircraftReply, coupon: string 
   const isSeen = await receiveAircraft(data);
   if (data.inventory) await readAircraftCoupons();
   // If the answer contains no inventory, the save still contains the spent coupon. So the coupon is removed from the store here.
-  else if (coupon) spendCoupon(coupon);
+  else if (coupon) deductCoupon(coupon);
   return isSeen;
 };
 

@@ -3,7 +3,7 @@ import { generateRegistration } from '../../rules/fleet/registration.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { t } from '../texts/texts.ts';
-import { showNotice } from './Notice.tsx';
+import { showTradeNotice } from './TradeNotice.tsx';
 
 export interface AircraftIdentity {
   readonly country: string;
@@ -22,7 +22,7 @@ export const chooseRegistration = async (airportIcao: string, aircraft: Catalogu
     return { country, registration: generateRegistration(country, aircraft, inUse, { rng: Math.random }) };
   } catch (error) {
     console.error('[aircraft-registration] acquisition airport', airportIcao, error);
-    showNotice(t('mkt_registration_unavailable'));
+    showTradeNotice(t('mkt_registration_unavailable'));
     return null;
   }
 };

@@ -1,7 +1,7 @@
 /** Reads what the market shows: the hub, the catalogue, and the coupons that the company has. */
 import { useEffect } from 'react';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { readCoupons } from './items/useCoupons.ts';
+import { readCoupons } from './items/useOwnedCoupons.ts';
 import { leaveMarket, useMarket } from './marketStore.ts';
 
 /** Reads the aircraft types. After a failure, the player can try again with a button. */

@@ -1,17 +1,18 @@
 import { useEffect, useEffectEvent } from 'react';
 import { createPortal } from 'react-dom';
 import type { ActiveMission as Mission } from '../../rules/records/mission.ts';
-import { startCrewRuntime } from '../autonomous/crewRuntime.ts';
+import { startCrewWork } from '../autonomous/crewWork.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { SeparateParts } from '../widgets/ErrorBoundary.tsx';
+import { ErrorIsolatedParts } from '../widgets/ErrorBoundary.tsx';
 import { startFlightSession } from './flightSession.ts';
 import './activeMission.css';
 import type { MissionFailure } from '../flight/missionFailure.ts';
 import { PhaseRow } from '../flight/PhaseRow.tsx';
 import { ShownMission } from '../flight/useShownMission.ts';
 import { CrewFlightPopup } from '../map/fleet/CrewFlightPopup.tsx';
-import { CompletionDialog } from '../settlement/CompletionDialog.tsx';
+import { FlightResultDialog } from '../settlement/FlightResultDialog.tsx';
 import { AircraftBanner } from './AircraftBanner.tsx';
+import { FirstLegTasks } from './FirstLegTasks.tsx';
 import { DisconnectWarning, FlightActions } from './FlightActions.tsx';
 import { FlightDialogs, WrongCategoryWarning } from './FlightDialogs.tsx';
 import { FlightFigures } from './FlightFigures.tsx';
@@ -20,7 +21,6 @@ import { MissionBrief } from './MissionBrief.tsx';
 import { MissionHeader } from './MissionHeader.tsx';
 import { MissionMap } from './MissionMap.tsx';
 import { RewardPanel, RewardTotal } from './RewardPanel.tsx';
-import { RoundTripCriteria } from './RoundTripCriteria.tsx';
 
 interface ActiveMissionProps {
   /** Whether the player sees this screen. The flight goes on while the screen is hidden. */
@@ -56,15 +56,15 @@ const details = {
   reward: RewardPanel,
 };
 
-const belowDetails = { total: RewardTotal, criteria: RoundTripCriteria };
+const belowDetails = { total: RewardTotal, criteria: FirstLegTasks };
 
 const FlightPanel = (given: PartProps) => (
   <section className="flight-panel panel">
     <div className="flight-details">
-      <SeparateParts of="flight" parts={details} as="panel" given={{}} />
+      <ErrorIsolatedParts of="flight" parts={details} as="panel" given={{}} />
     </div>
-    <SeparateParts of="flight" parts={belowDetails} as="panel" given={{}} />
-    <SeparateParts of="flight" parts={{ actions: FlightActions }} as="panel" given={given} />
+    <ErrorIsolatedParts of="flight" parts={belowDetails} as="panel" given={{}} />
+    <ErrorIsolatedParts of="flight" parts={{ actions: FlightActions }} as="panel" given={given} />
   </section>
 );
 
@@ -81,25 +81,25 @@ const Popups = () => (
 // The keys are the names of the areas in the screen's grid.
 const screen = { header: MissionHeader, map: LegMap, panel: FlightPanel };
 const overMap = { map: Popups };
-const dialogs = { notice: FlightDialogs, completion: CompletionDialog };
+const dialogs = { notice: FlightDialogs, completion: FlightResultDialog };
 
 /**
- * Follows the player's flight with `startFlightSession`. Each part of the screen is wrapped in `SeparateParts`, so that an error
+ * Follows the player's flight with `startFlightSession`. Each part of the screen is wrapped in `ErrorIsolatedParts`, so that an error
  * in one part can't end the session.
  */
 const Flight = ({ mission, isActive, onMissionFailed, onBack, onComplete }: FlightProps) => {
   const fail = useEffectEvent(onMissionFailed);
   useEffect(() => startFlightSession(fail), []);
-  useEffect(startCrewRuntime, []);
+  useEffect(startCrewWork, []);
   const given = { isActive, departure: mission.departure, onBack, onComplete };
   return (
     <ShownMission value={mission}>
       <div className="active-mission">
-        <SeparateParts of="flight" parts={screen} as="panel" given={given} isGrid />
-        <SeparateParts of="flight" parts={overMap} as="panel" given={given} isGrid />
+        <ErrorIsolatedParts of="flight" parts={screen} as="panel" given={given} isGrid />
+        <ErrorIsolatedParts of="flight" parts={overMap} as="panel" given={given} isGrid />
       </div>
       {/* A modal dialog that is hidden with this tab would lock all other tabs, so dialogs are drawn outside the tab. */}
-      {createPortal(<SeparateParts of="flight" parts={dialogs} as="dialog" given={given} />, document.body)}
+      {createPortal(<ErrorIsolatedParts of="flight" parts={dialogs} as="dialog" given={given} />, document.body)}
     </ShownMission>
   );
 };

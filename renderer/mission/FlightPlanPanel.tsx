@@ -6,7 +6,7 @@ import { useFlightPlanPage } from '../flight/useFlightPlanPage.ts';
 import type { PlannedRoute } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { fetchFlightPlan, formatRoute, isPlanFor, withRunways } from '../state/simbrief.ts';
+import { addRunwayDetails, fetchFlightPlan, formatRoute, isPlanFor } from '../state/simbrief.ts';
 import { fill, t } from '../texts/texts.ts';
 import './flightPlan.css';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
@@ -26,7 +26,7 @@ const useFlightPlan = () => {
     try {
       const { fixes, route } = await fetchFlightPlan(simbriefId);
       const isFitting = isPlanFor(route, departure, arrival);
-      const known = isFitting ? await withRunways(route, departure, arrival) : null;
+      const known = isFitting ? await addRunwayDetails(route, departure, arrival) : null;
       const { activeMission, setSbNavlog, setSbRouteInfo } = useMissionStore.getState();
       // If the mission has ended meanwhile, or the way back has begun, this flight plan is outdated.
       if (activeMission?.id !== id || activeMission.departure !== departure) return;

@@ -18,7 +18,7 @@ const reasons: Readonly<Record<FailureEvidence['cause'], TextKey>> = {
 const isMeasured = (value: number | undefined): value is number => value !== undefined && Number.isFinite(value) && value > 0;
 
 /** Returns lines that say why the mission failed, what was measured, and what the player loses. */
-export const failureLines = ({ mission, evidence, reputationDelta }: MissionFailure): string[] => {
+export const describeMissionFailure = ({ mission, evidence, reputationDelta }: MissionFailure): string[] => {
   const { cause, gForce, touchdownFpm } = evidence;
   // A crash that was stored by an older version of the game may have a cause that isn't listed here.
   const lines = [t(reasons[cause] ?? 'mas_mission_fail_crash')];
@@ -41,7 +41,7 @@ interface Props {
 /** Shows why the flight failed, until the player presses the button. */
 export default function MissionFailureNotice({ failure, onConfirm }: Props) {
   const title = t(failure.mission.isCheckRide ? 'mas_cr_fail_title' : 'mas_mission_fail_title');
-  const [reason, ...details] = failureLines(failure);
+  const [reason, ...details] = describeMissionFailure(failure);
   const text = useId();
   // The notice covers the whole window, whichever tab is open.
   return createPortal(

@@ -1,5 +1,5 @@
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { leasePreflightLabel } from '../../rules/fleet/leaseBinding.ts';
+import { leasePreflightLabel } from '../../rules/fleet/leasedAircraftReservation.ts';
 import { calcMaintenanceRemaining } from '../../rules/fleet/maintenanceInterval.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { isPayObstacle } from '../flight/flightHint.ts';

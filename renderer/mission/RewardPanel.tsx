@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
-import { canPriceMission } from '../../rules/missions/reward.ts';
+import { hasKnownCashPolicy } from '../../rules/missions/reward.ts';
 import { feesExceedPay, previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
@@ -25,7 +25,7 @@ const usePreview = () => {
   const playerLevel = usePlayerStore((player) => player.level);
   const employees = useStaffStore((staff) => staff.employees);
   const { captain, copilot } = resolveFlightCrew(mission, employees);
-  if (!departure || !arrival || !distanceNm || !canPriceMission(mission)) return null;
+  if (!departure || !arrival || !distanceNm || !hasKnownCashPolicy(mission)) return null;
   const dispatcher = resolveMissionDispatcher(mission, employees);
   const crew = { captain, copilot, dispatcher, playerLevel };
   const preview = previewMissionReward(

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
-const { failureLines } = await import('./MissionFailureNotice.tsx');
-type Failure = Parameters<typeof failureLines>[0];
+const { describeMissionFailure } = await import('./MissionFailureNotice.tsx');
+type Failure = Parameters<typeof describeMissionFailure>[0];
 
 const noReward = 'No reward will be paid.';
 test.each<[Failure['evidence'], number | undefined, boolean, readonly string[]]>([
@@ -39,6 +39,6 @@ test.each<[Failure['evidence'], number | undefined, boolean, readonly string[]]>
 ])(
   'a player whose mission has failed reads the cause and the consequences (evidence: %j)',
   (evidence, reputationDelta, isCheckRide, lines) => {
-    expect(failureLines({ mission: { isCheckRide }, evidence, reputationDelta } as Failure)).toEqual(lines);
+    expect(describeMissionFailure({ mission: { isCheckRide }, evidence, reputationDelta } as Failure)).toEqual(lines);
   },
 );

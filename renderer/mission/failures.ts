@@ -1,10 +1,10 @@
 /** Shows the notice of a failed mission, also after a restart, until the player has confirmed it. */
 import { create } from 'zustand';
 import type { MissionCrashNotice } from '../../rules/records/missionCrash.ts';
-import { storedMission } from '../../rules/records/missionShapes.ts';
-import { readStored } from '../../rules/valueShapes.ts';
+import { activeMissionShape } from '../../rules/records/missionShapes.ts';
+import { parseStoredJson } from '../../rules/valueShapes.ts';
 import type { MissionFailure } from '../flight/missionFailure.ts';
-import { closeWish } from '../flight/openWish.ts';
+import { clearAnsweredWish } from '../flight/unansweredWish.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
@@ -23,7 +23,7 @@ const record = (event: 'MISSION_FAILURE_NOTICE' | 'MISSION_FAILURE_ACKNOWLEDGED'
 /** Shows the notice. To be called before the store drops the mission, so that the mission's screen stays behind the notice. */
 export const showMissionFailure = (failure: MissionFailure): void => {
   record('MISSION_FAILURE_NOTICE', failure);
-  closeWish();
+  clearAnsweredWish();
   useMissionFailure.setState({ failure });
   changeTab('mission');
 };
@@ -52,7 +52,7 @@ export const confirmFailure = async (): Promise<void> => {
 const receiveNotice = (notice: MissionCrashNotice | null): void => {
   if (!notice || notice.offerToken === acknowledgedToken) return;
   const { offerToken, evidence, reputationDelta } = notice;
-  const mission = readStored(notice.missionJson, storedMission);
+  const mission = parseStoredJson(notice.missionJson, activeMissionShape);
   const { activeMission, abandonMission } = useMissionStore.getState();
   if (mission?.token !== offerToken || (activeMission && activeMission.token !== offerToken)) return;
   showMissionFailure({ mission, evidence, reputationDelta, noticeOfferToken: offerToken });

@@ -5,32 +5,32 @@
 import { exceedsCheckRideGForceLimit } from '../../rules/flight/crashJudgement.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import { combineCleanups } from '../combineCleanups.ts';
-import { isAircraftUnclear } from '../flight/aircraftCheck.ts';
+import { isAircraftCheckPending } from '../flight/aircraftCheck.ts';
+import { createAircraftCrashHandler, failCheckRide } from '../flight/aircraftCrashes.ts';
 import { applyValidatedArrivalEffects } from '../flight/arrivalEffects.ts';
-import { createClimbWatch } from '../flight/climb.ts';
-import { createCrashJudge, failCheckRide } from '../flight/crashes.ts';
+import { createCruiseDetector } from '../flight/cruiseDetector.ts';
 import { currentFlightStage, hasCurrentArrivalCompletionEligibility, mayEndCurrentFlight } from '../flight/currentFlightStage.ts';
 import { createDeparturePreparation } from '../flight/departure.ts';
-import { isFlightOver, watchConnection } from '../flight/disconnects.ts';
-import { createFlightEffects } from '../flight/flightEffects.ts';
 import { createFlightLookups, flightLookupStores } from '../flight/flightLookups.ts';
 import { followPricing } from '../flight/flightPricing.ts';
 import { resetFlightScreen, useFlightScreen } from '../flight/flightScreen.ts';
+import { createFlightSoundsAndTrail } from '../flight/flightSoundsAndTrail.ts';
 import { createLandingMusic } from '../flight/landingMusic.ts';
 import { createLandingWatch } from '../flight/landingWatch.ts';
 import { createMissionClock } from '../flight/missionClock.ts';
 import type { MissionFailure } from '../flight/missionFailure.ts';
 import { createMissionTracker } from '../flight/missionTracker.ts';
-import { createWishSender } from '../flight/openWish.ts';
-import { type Reaction, startReactions } from '../flight/reactionsToStores.ts';
 import { createSecondLegTimer } from '../flight/secondLeg.ts';
-import { freezeDuringShutdown, useServerMaintenanceFreeze } from '../flight/shutdownFreeze.ts';
+import { freezeFlightOnShutdown, useServerMaintenanceFreeze } from '../flight/shutdownFreeze.ts';
+import { isFlightOver, watchSimulatorConnection } from '../flight/simulatorDisconnects.ts';
+import { type StateReaction, startStateReactions } from '../flight/stateReactions.ts';
+import { createWishSender } from '../flight/unansweredWish.ts';
 import { requestSettlementPrepare, resumeReportedFlight } from '../settlement/settlementActions.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
+import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { flightConnectionHealth, useAuthorityStore, useServerAvailabilityStore } from '../state/statusStores.ts';
 
 const mission = useMissionStore.getState;
@@ -40,10 +40,10 @@ const screen = useFlightScreen.getState;
 /** Returns the newest sample, or null when it is too old or the simulator is paused. */
 const seenNow = () => {
   const { flightData } = link();
-  return !isPaused() && isMissionTelemetryFresh(flightData, Date.now()) ? flightData : null;
+  return !isSimulatorPaused() && isMissionTelemetryFresh(flightData, Date.now()) ? flightData : null;
 };
 
-const missionReactions: readonly Reaction[] = [
+const missionReactions: readonly StateReaction[] = [
   {
     // Stores when the flight began, by the computer's clock. Unlike `performance.now()`, this time is still valid after a
     // restart.
@@ -60,9 +60,9 @@ const missionReactions: readonly Reaction[] = [
 ];
 
 /** Stores when the aircraft first moved at the departure airport, and since when the player can report the flight. */
-const timeReactions: readonly Reaction[] = [
+const timeReactions: readonly StateReaction[] = [
   {
-    watch: () => [mission().phase, isPaused(), link().flightData],
+    watch: () => [mission().phase, isSimulatorPaused(), link().flightData],
     run: () => {
       const { phase, rewardTiming, changeProgress, saveProgressSnapshot } = mission();
       if (phase !== 'AT_DEPARTURE' || rewardTiming.depGreenAt !== null || (seenNow()?.groundSpeed ?? 0) < 1) return;
@@ -87,7 +87,7 @@ const timeReactions: readonly Reaction[] = [
 const ARRIVAL_WAIT_MS = 60_000;
 const ARRIVAL_TICK_MS = 5000;
 
-const arrivalReactions: readonly Reaction[] = [
+const arrivalReactions: readonly StateReaction[] = [
   {
     // After a minute at the destination, asks the server again to price the flight, because whatever prevented the first request
     // might be over.
@@ -109,7 +109,7 @@ const arrivalReactions: readonly Reaction[] = [
       const prepared = settlementPrepPhase(mission().settlementPrep);
       return [
         flightData,
-        isPaused(),
+        isSimulatorPaused(),
         simState,
         simSessionActive,
         prepared,
@@ -153,11 +153,11 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
   const clock = createMissionClock();
   const departure = createDeparturePreparation();
   const secondLeg = createSecondLegTimer();
-  const crashes = createCrashJudge({ onMissionFailed, stopLandingMusic: music.stop });
+  const crashes = createAircraftCrashHandler({ onMissionFailed, stopLandingMusic: music.stop });
   const { getMissionElapsedSeconds } = clock;
   const landing = createLandingWatch({ failFlightCrash: crashes.failFlightCrash, getMissionElapsedSeconds });
 
-  const legReactions: readonly Reaction[] = [
+  const legReactions: readonly StateReaction[] = [
     {
       watch: () => {
         const { token, departure: from, arrival } = mission().activeMission ?? {};
@@ -189,25 +189,25 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     createWishSender(),
   ];
 
-  const sampleReactions: readonly Reaction[] = [
-    { watch: () => [isPaused(), mission().activeMission?.id], run: clock.followPause },
-    { watch: () => [link().flightData, isPaused(), mission().activeMission], run: clock.count },
+  const sampleReactions: readonly StateReaction[] = [
+    { watch: () => [isSimulatorPaused(), mission().activeMission?.id], run: clock.followPause },
+    { watch: () => [link().flightData, isSimulatorPaused(), mission().activeMission], run: clock.count },
     {
-      watch: () => [link().flightData, isPaused(), mission().phase, screen().arrival],
+      watch: () => [link().flightData, isSimulatorPaused(), mission().phase, screen().arrival],
       run: () => landing.recordLandingTelemetry(link().flightData),
     },
     ...timeReactions,
-    createClimbWatch(),
+    createCruiseDetector(),
     {
       watch: () => {
         const { activeMission, phase } = mission();
         const leg = [activeMission?.id, activeMission?.departure, activeMission?.arrival];
         return [...leg, phase, link().simConnected, flightConnectionHealth(link()), isFlightOver()];
       },
-      run: () => watchConnection(onMissionFailed),
+      run: () => watchSimulatorConnection(onMissionFailed),
     },
     {
-      watch: () => [link().flightData?.gForce, isPaused()],
+      watch: () => [link().flightData?.gForce, isSimulatorPaused()],
       run: () => {
         const { activeMission, phase, recordMissionGForceAtElapsed } = mission();
         const gForce = seenNow()?.gForce;
@@ -222,7 +222,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
       },
     },
     {
-      watch: () => [link().flightData?.verticalSpeed, isPaused()],
+      watch: () => [link().flightData?.verticalSpeed, isSimulatorPaused()],
       run: () => {
         const verticalSpeed = seenNow()?.verticalSpeed;
         const elapsed = verticalSpeed === undefined ? null : getMissionElapsedSeconds();
@@ -234,7 +234,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
 
   /** Whether the landing has been judged. Only after that is the server asked to price the flight. */
   const isJudged = (): boolean => mission().settlementPrep.requested;
-  const isRightAircraft = (): boolean => !screen().isAircraftMismatch && (isJudged() || !isAircraftUnclear(screen()));
+  const isRightAircraft = (): boolean => !screen().isAircraftMismatch && (isJudged() || !isAircraftCheckPending(screen()));
 
   /** Stores that the aircraft has landed. To be called whenever a sample shows the aircraft standing at the destination. */
   const land = (): void => {
@@ -284,12 +284,19 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     ...flightLookupStores,
   ];
   return combineCleanups([
-    freezeDuringShutdown(),
-    // `followPricing` must be called before `startReactions`, because it restores `canComplete`. Otherwise the reactions would
+    freezeFlightOnShutdown(),
+    // `followPricing` must be called before `startStateReactions`, because it restores `canComplete`. Otherwise the reactions would
     // delete the time since which the player can report the flight.
     followPricing(),
-    startReactions(
-      [...missionReactions, ...legReactions, ...createFlightLookups(), ...sampleReactions, ...tracker, ...createFlightEffects()],
+    startStateReactions(
+      [
+        ...missionReactions,
+        ...legReactions,
+        ...createFlightLookups(),
+        ...sampleReactions,
+        ...tracker,
+        ...createFlightSoundsAndTrail(),
+      ],
       stores,
     ),
     music.dispose,

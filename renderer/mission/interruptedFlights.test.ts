@@ -4,7 +4,7 @@
  */
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import type { Position } from '../../rules/records/columns.ts';
+import type { Position } from '../../rules/records/columnTypes.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { prepareFlight } from '../../simulatedFlight/requests.ts';

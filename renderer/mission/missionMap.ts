@@ -1,14 +1,14 @@
 /** Draws the map of a mission: its route, the way that has been flown, and the aircraft. */
 import { DivIcon, type LatLng, layerGroup, type Marker, marker, type Polyline, polyline } from 'leaflet';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { positionOf } from '../../rules/flight/flightValidation.ts';
+import { positionOfSample } from '../../rules/flight/flightValidation.ts';
 import { calcBearing, greatCirclePolyline, greatCircleRoute } from '../../rules/flight/greatCircle.ts';
 import { nearestWorldLongitude, type PathPoint, unwrapLongitudePath } from '../../rules/flight/longitudes.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { createGameMap } from '../map/gameMap.ts';
 import { isValidPosition } from '../map/own/flownAircraftMarker.ts';
-import type { MapPoint, PlannedFix } from '../state/missionState.ts';
+import type { MapPoint, PlannedWaypoint } from '../state/missionState.ts';
 import { createDeferredFitBoundsQueue } from './mapFitQueue.ts';
 
 type Ends = readonly [departure: Airport, arrival: Airport];
@@ -44,7 +44,7 @@ export const createMissionMap = (container: HTMLElement) => {
   const sign = label('✈', 'flown-aircraft', [24, 24]);
   let ends: Ends | null = null;
   let airports: readonly Marker[] = [];
-  let fixes: readonly PlannedFix[] = [];
+  let fixes: readonly PlannedWaypoint[] = [];
   let route: Polyline | undefined;
   let trail: Polyline | undefined;
   let drawnTrail: readonly MapPoint[] = [];
@@ -109,7 +109,7 @@ export const createMissionMap = (container: HTMLElement) => {
   return {
     map,
     /** Draws the flight plan, or the shortest way if there is none. */
-    showRoute: (between: Ends, waypoints: readonly MapPoint[] | null, plannedFixes: readonly PlannedFix[] | null): void => {
+    showRoute: (between: Ends, waypoints: readonly MapPoint[] | null, plannedFixes: readonly PlannedWaypoint[] | null): void => {
       const [departure, arrival] = between;
       const isPlanned = waypoints !== null && waypoints.length >= 2;
       ends = between;
@@ -164,7 +164,8 @@ export const createMissionMap = (container: HTMLElement) => {
       const before = aircraft?.sample;
       if (before?.latitude === latitude && before.longitude === longitude && !recentres) return;
       const place: [number, number] = [latitude, nearestWorldLongitude(longitude, centre())];
-      const moved = before && sample.groundSpeed >= 3 ? calcBearing(positionOf(before), positionOf(sample)) : Number.NaN;
+      const moved =
+        before && sample.groundSpeed >= 3 ? calcBearing(positionOfSample(before), positionOfSample(sample)) : Number.NaN;
       const heading = [sample.heading, moved].find(Number.isFinite) ?? aircraft?.heading ?? 0;
       const drawn = aircraft?.marker ?? marker(place, { icon: sign, interactive: false, keyboard: false, zIndexOffset: 1000 });
       if (sign.options.html instanceof HTMLElement) sign.options.html.style.rotate = `${heading - 90}deg`;

@@ -1,11 +1,11 @@
 import { REPUTATION_COLORS, type ReputationGrade } from '../../rules/company/reputation.ts';
-import { tint } from '../looks/tint.ts';
+import { toTintStyle } from '../looks/tintStyle.ts';
 import { fill, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { confirmReputationRise, useReputationRises } from './reputationRises.ts';
 
 const Grade = ({ grade }: { readonly grade: ReputationGrade }) => (
-  <b className="grade" style={tint(REPUTATION_COLORS[grade])}>
+  <b className="grade" style={toTintStyle(REPUTATION_COLORS[grade])}>
     {grade}
   </b>
 );

@@ -1,12 +1,12 @@
 import { useEffect } from 'react';
-import { hasFlightResult, useCompletion } from '../settlement/completion.ts';
+import { hasFlightResult, useFlightResult } from '../settlement/flightResultStore.ts';
 import { confirmWishOutcome } from '../state/wishOutcomes.ts';
 import { ErrorBoundary } from '../widgets/ErrorBoundary.tsx';
 import { CompanyReputationNotice } from './CompanyReputationNotice.tsx';
 import { LeaseReturns } from './LeaseReturnModal.tsx';
 import { LevelUpModal } from './LevelUpModal.tsx';
 import { confirmLeaseReturn } from './leaseReturns.ts';
-import { closeLevelUp, followLevels, useLevelUp } from './levelUps.ts';
+import { closeLevelUp, followPlayerLevel, useLevelUp } from './levelUps.ts';
 import { WishOutcomeDialog } from './WishOutcomeDialog.tsx';
 import './notices.css';
 import { confirmReputationRise, followReputation } from './reputationRises.ts';
@@ -14,8 +14,8 @@ import { confirmReputationRise, followReputation } from './reputationRises.ts';
 /** Shows the notices that can appear over any screen of the game. */
 export const GameNotices = () => {
   const { shown } = useLevelUp();
-  const isFlightOver = useCompletion(hasFlightResult);
-  useEffect(() => followLevels(), []);
+  const isFlightOver = useFlightResult(hasFlightResult);
+  useEffect(() => followPlayerLevel(), []);
   useEffect(() => followReputation(), []);
   return (
     <>

@@ -1,11 +1,11 @@
 /** Celebrates each new level once, after the player has seen the result of the flight that brought it. */
 import { create } from 'zustand';
 import { combineCleanups } from '../combineCleanups.ts';
-import { hasFlightResult, useCompletion } from '../settlement/completion.ts';
+import { hasFlightResult, useFlightResult } from '../settlement/flightResultStore.ts';
 import { playSfx } from '../sound/soundEffects.ts';
+import { sendPageEvent } from '../state/pageEvents.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { readSaveForNewStore } from '../state/saveAccess.ts';
-import { sendPageEvent } from '../state/windowEvents.ts';
 
 export interface LevelRise {
   readonly fromLevel: number;
@@ -22,7 +22,7 @@ const { level: savedLevel, levelUpModalLevel: celebratedLevel } = usePlayerStore
 let highest = readSaveForNewStore()?.user ? Math.max(savedLevel, celebratedLevel) : null;
 
 /** Watches the player's level while the game is open. Returns the function that stops this. */
-export const followLevels = (): (() => void) => {
+export const followPlayerLevel = (): (() => void) => {
   let waiting: LevelRise | null = null;
   highest ??= usePlayerStore.getState().level;
 
@@ -33,7 +33,7 @@ export const followLevels = (): (() => void) => {
       highest = level;
       waiting = { fromLevel: waiting?.fromLevel ?? fromLevel, level };
     }
-    if (!waiting || hasFlightResult(useCompletion.getState())) return;
+    if (!waiting || hasFlightResult(useFlightResult.getState())) return;
     const { shown } = useLevelUp.getState();
     useLevelUp.setState({ shown: { fromLevel: shown?.fromLevel ?? waiting.fromLevel, level: waiting.level } });
     waiting = null;
@@ -41,7 +41,7 @@ export const followLevels = (): (() => void) => {
     playSfx('/sounds/levelup/user_level_up.mp3');
   };
   follow();
-  return combineCleanups([usePlayerStore.subscribe(follow), useCompletion.subscribe(follow)]);
+  return combineCleanups([usePlayerStore.subscribe(follow), useFlightResult.subscribe(follow)]);
 };
 
 export const closeLevelUp = (): void => {

@@ -6,19 +6,19 @@ const begin = async (user: Partial<UserStatusRow>) => {
   const sounds = vi.fn();
   vi.doMock('../sound/soundEffects.ts', () => ({ playSfx: sounds }));
   const { usePlayerStore, takeCalls } = await loadPage({ user: fromPartial<UserStatusRow>(user) });
-  const { closeLevelUp, followLevels, useLevelUp } = await import('./levelUps.ts');
+  const { closeLevelUp, followPlayerLevel, useLevelUp } = await import('./levelUps.ts');
   const { followReputation, useReputationRises } = await import('./reputationRises.ts');
-  const { useCompletion } = await import('../settlement/completion.ts');
-  const stop = followLevels();
+  const { useFlightResult } = await import('../settlement/flightResultStore.ts');
+  const stop = followPlayerLevel();
   followReputation();
   takeCalls();
   return {
     sounds,
     takeCalls,
     closeLevelUp,
-    followLevels,
+    followPlayerLevel,
     stop,
-    useCompletion,
+    useFlightResult,
     change: usePlayerStore.setState,
     shown: () => useLevelUp.getState().shown,
     rises: () => useReputationRises.getState().rises.map(({ from, to }) => from + to),
@@ -27,11 +27,11 @@ const begin = async (user: Partial<UserStatusRow>) => {
 
 test('if one flight earns the player several levels, a single dialog celebrates them after the player has closed the flight’s result', async () => {
   const game = await begin({ level: 4, level_up_modal_level: 4 });
-  game.useCompletion.setState({ result: 'COMING' });
+  game.useFlightResult.setState({ result: 'COMING' });
   game.change({ level: 5 });
   game.change({ level: 6 });
   expect(game.shown()).toBeNull();
-  game.useCompletion.setState({ result: null });
+  game.useFlightResult.setState({ result: null });
   expect(game.shown()).toEqual({ fromLevel: 4, level: 6 });
   // A level that is reached while the dialog is open is added to it.
   game.change({ level: 7 });
@@ -50,15 +50,15 @@ test('only levels that are reached after the page has loaded are celebrated', as
   expect(game.shown()).toBeNull();
   game.stop();
   game.change({ level: 10 });
-  game.followLevels();
+  game.followPlayerLevel();
   expect(game.shown()).toEqual({ fromLevel: 9, level: 10 });
 });
 
 test('if the save was empty, levels that the company already had on the server aren’t celebrated', async () => {
   const { usePlayerStore } = await loadPage({});
-  const { followLevels, useLevelUp } = await import('./levelUps.ts');
+  const { followPlayerLevel, useLevelUp } = await import('./levelUps.ts');
   usePlayerStore.setState({ level: 12 });
-  followLevels();
+  followPlayerLevel();
   expect(useLevelUp.getState().shown).toBeNull();
   usePlayerStore.setState({ level: 13 });
   expect(useLevelUp.getState().shown).toEqual({ fromLevel: 12, level: 13 });

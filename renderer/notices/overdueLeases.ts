@@ -6,8 +6,8 @@ import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import { combineCleanups } from '../combineCleanups.ts';
 import { syncCompany } from '../state/companySync.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { onPageEvent } from '../state/pageEvents.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { onPageEvent } from '../state/windowEvents.ts';
 import { callEachMinute } from '../time/callEachMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 

@@ -4,7 +4,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { showActiveMission } from '../state/missionTab.ts';
 import { useServerOnline } from '../state/statusStores.ts';
 import { t } from '../texts/texts.ts';
-import { type Acceptance, acceptErrorText, acceptOffer, findRunningAcceptance, tellRefusal } from './acceptOffer.ts';
+import { type Acceptance, acceptErrorText, acceptOffer, findRunningAcceptance, tellOfferRefusal } from './acceptOffer.ts';
 import { useAcceptObstacle } from './useAcceptObstacle.ts';
 
 interface Props {
@@ -49,7 +49,7 @@ export const AcceptBar = ({ offer, distNm, acceptance }: Props) => {
     setError(null);
     const reason = await acceptOffer(acceptance);
     setError(reason);
-    if (reason) tellRefusal(id, reason);
+    if (reason) tellOfferRefusal(id, reason);
   };
   const isAccepting = inFlightId === id;
   const isOtherUnanswered = inFlightId !== null && !isAccepting;

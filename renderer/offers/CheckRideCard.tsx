@@ -7,9 +7,9 @@ import { useAirport } from '../state/referenceData.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { FilledBadge } from './badges.tsx';
-import { Compass } from './Compass.tsx';
 import { checkRideOffer } from './checkRideOffer.ts';
 import { calcMissionTime, formatDuration } from './durationsAndLoads.ts';
+import { FlightDirection } from './FlightDirection.tsx';
 
 const Place = ({ icao }: { readonly icao: string }) => {
   const airport = useAirport(icao);
@@ -32,7 +32,7 @@ export const CheckRideCard = ({ checkRide }: { readonly checkRide: CheckRideStat
   const distNm = dep && arr ? Math.round(haversineNm(dep.lat, dep.lon, arr.lat, arr.lon)) : null;
   return (
     <button type="button" className="offer check-ride" onClick={() => showOffer(offer.id)}>
-      <Compass bearing={dep && arr ? calcBearing(dep, arr) : null} />
+      <FlightDirection bearing={dep && arr ? calcBearing(dep, arr) : null} />
       <Place icao={departure} />
       <Place icao={arrival} />
       <span className="pay">

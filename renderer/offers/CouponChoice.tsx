@@ -6,7 +6,7 @@ import {
   missionCoupons,
 } from '../../rules/records/missionCoupons.ts';
 import { CouponField } from '../market/items/CouponField.tsx';
-import { type Coupon, findCoupon } from '../market/items/useCoupons.ts';
+import { type Coupon, findCoupon } from '../market/items/useOwnedCoupons.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 

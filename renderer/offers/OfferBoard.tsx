@@ -5,7 +5,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { showActiveMission } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, t, textForCount } from '../texts/texts.ts';
-import { formatTimeOfDay } from '../time/useMinute.ts';
+import { formatTimeOfDay } from '../time/useCurrentMinute.ts';
 import { FlightCatBadge } from './badges.tsx';
 import './board.css';
 import { filterAndSortRows, hasFilter, noFilter } from './boardFilter.ts';

@@ -16,9 +16,9 @@ import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { ClassBadge, FilledBadge, FlightCatBadge, MISSION_TYPE_STYLE, RunwayBadges, TintedBadge } from './badges.tsx';
 import type { TimedRow } from './boardRows.ts';
-import { Compass } from './Compass.tsx';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
 import { calcMissionTime, formatCargoLoad, formatDuration, formatRemaining } from './durationsAndLoads.ts';
+import { FlightDirection } from './FlightDirection.tsx';
 import { useFlyableTypes } from './useFlyableTypes.ts';
 
 /** Returns the kind of load and how full the aircraft is, such as "PAX 5/8". */
@@ -86,7 +86,7 @@ export const OfferCard = ({ row, place }: Props) => {
           ★<small>HUB</small>
         </span>
       ) : (
-        <Compass bearing={bearing} />
+        <FlightDirection bearing={bearing} />
       )}
       <Destination arr={arr} />
       <span className="job">

@@ -10,8 +10,8 @@ import {
 } from '../../rules/records/missionCoupons.ts';
 import { AirportFacilityButton } from '../airport/AirportFacilityButton.tsx';
 import { AirportReportButton } from '../airport/AirportReportButton.tsx';
-import { findCoupon, useCoupons } from '../market/items/useCoupons.ts';
-import { setPortraitCovered, showMissionList } from '../state/missionTab.ts';
+import { findCoupon, useOwnedCoupons } from '../market/items/useOwnedCoupons.ts';
+import { setDispatcherCovered, showMissionList } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { formatNumber } from '../texts/amounts.ts';
@@ -29,15 +29,15 @@ import { OfferFacts } from './OfferFacts.tsx';
 import './offerDetail.css';
 import { useAircraftTypes, useAirport } from '../state/referenceData.ts';
 import { FlightPlanButtons, FlightPlanMismatch } from './FlightPlanButtons.tsx';
-import { describeOffer, type OfferContext, type Route } from './offerDetails.ts';
+import { describeOffer, type OfferContext, type RouteAirports } from './offerDetails.ts';
 import { RewardLines } from './RewardLines.tsx';
 import { RouteMap } from './RouteMap.tsx';
 import { useOfferFlightPlan } from './useOfferFlightPlan.ts';
 import { useSelectedOffer } from './useSelectedOffer.ts';
-import { useSimulatorAircraft, useSimulatorAircraftType } from './useSimulatorAircraft.ts';
+import { useSimulatorAircraftFit, useSimulatorAircraftType } from './useSimulatorAircraftFit.ts';
 
 /** Returns the offer's two airports, or null until both are loaded. */
-const useRoute = ({ departure, arrival }: MissionOffer): Route | null => {
+const useRoute = ({ departure, arrival }: MissionOffer): RouteAirports | null => {
   const [dep, arr] = [useAirport(departure), useAirport(arrival)];
   return useMemo(() => (dep && arr ? { dep, arr } : null), [dep, arr]);
 };
@@ -57,7 +57,7 @@ const Exam = ({ offer }: { readonly offer: MissionOffer }) => (
   </div>
 );
 
-const Notices = ({ dep, arr }: Route) => (
+const Notices = ({ dep, arr }: RouteAirports) => (
   <div className="hint">
     <p>{fill(t('mds_notice_start'), { radius: radiusForAirportType(dep.type) })}</p>
     <p>{fill(t('mds_notice_end'), { radius: radiusForAirportType(arr.type) })}</p>
@@ -67,7 +67,7 @@ const Notices = ({ dep, arr }: Route) => (
 /** Shows where the flight goes, what it needs and pays, and the button that accepts it. */
 const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
   const route = useRoute(offer);
-  const coupons = useCoupons('[offers] no coupons:');
+  const coupons = useOwnedCoupons('[offers] no coupons:');
   const planning = useOfferFlightPlan(offer);
   const [chosen, setChosen] = useState<ChosenCoupons>(() => buildChosenCoupons(() => null));
   const spent = (coupon: MissionCoupon) => findCoupon(coupons, chosen[`${coupon}ItemId`]);
@@ -75,7 +75,7 @@ const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
   const world = useOfferWorld();
   const recognised = useSimulatorAircraftType();
   const planned = route && describeOffer(mission, route, { ...world, loadedType: null });
-  const loaded = useSimulatorAircraft(offer, planned);
+  const loaded = useSimulatorAircraftFit(offer, planned);
   const isUsable = loaded.isFit && recognised?.cruise_speed_kts && recognised.fuel_burn_lph !== null;
   const details = route && isUsable ? describeOffer(mission, route, { ...world, loadedType: recognised }) : planned;
   const preview = details && !offer.isCheckRide ? previewMissionReward(details.preview, { now: getUtcNow() }) : null;
@@ -100,7 +100,7 @@ const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
             ✈<b>{distNm ? `${formatNumber(distNm)} NM` : ''}</b>
           </p>
           <OfferAirport icao={offer.arrival} airport={route?.arr ?? null} planned={plannedRunway(planning.plan, 'arr')}>
-            <AirportFacilityButton icao={offer.arrival} onToggle={setPortraitCovered} />
+            <AirportFacilityButton icao={offer.arrival} onToggle={setDispatcherCovered} />
           </OfferAirport>
         </div>
         <div className="columns">

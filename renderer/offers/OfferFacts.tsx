@@ -8,11 +8,11 @@ import { FactRow } from '../widgets/FactRow.tsx';
 import { ClassBadge, FilledBadge, MISSION_TYPE_STYLE } from './badges.tsx';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
 import { formatCargoBriefWeight, formatDuration } from './durationsAndLoads.ts';
-import type { OfferDetails, Route } from './offerDetails.ts';
-import type { SimulatorAircraft } from './useSimulatorAircraft.ts';
+import type { OfferDetails, RouteAirports } from './offerDetails.ts';
+import type { SimulatorAircraftFit } from './useSimulatorAircraftFit.ts';
 
 /** Returns one line that says what is carried, and where to. */
-const contentOf = (offer: MissionOffer, { arr }: Route, { isForPassengers, needs }: OfferDetails): string => {
+const contentOf = (offer: MissionOffer, { arr }: RouteAirports, { isForPassengers, needs }: OfferDetails): string => {
   const { missionType, cargoCapKg, loadFactor = 0.85 } = offer;
   const town = `${arr.municipality || arr.name}${t('mds_transport_to')}`;
   if (isForPassengers) {
@@ -84,9 +84,9 @@ const Eligible = ({ offer, details }: { readonly offer: MissionOffer; readonly d
 
 interface Props {
   readonly offer: MissionOffer;
-  readonly route: Route;
+  readonly route: RouteAirports;
   readonly details: OfferDetails;
-  readonly loaded: SimulatorAircraft;
+  readonly loaded: SimulatorAircraftFit;
 }
 
 export const OfferFacts = ({ offer, route, details, loaded }: Props) => {

@@ -1,16 +1,16 @@
 import { useEffect, useRef, useState } from 'react';
-import type { Position } from '../../rules/records/columns.ts';
+import type { Position } from '../../rules/records/columnTypes.ts';
 import { BaseLayerPicker } from '../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../map/baseLayers.ts';
 import { useCrewFlights } from '../map/fleet/useCompanyFlights.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import type { Route } from './offerDetails.ts';
+import type { RouteAirports } from './offerDetails.ts';
 import './routeMap.css';
 import { createRouteMap } from './routeMap.ts';
 
 const layers = createMapTileOptions(11);
 
-interface Props extends Route {
+interface Props extends RouteAirports {
   /** The points of the player's own flight plan for this route. */
   readonly fixes?: readonly Position[] | null;
   /** Whether the map also shows where the player has flown, and the flights of hired crews. */

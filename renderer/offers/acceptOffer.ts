@@ -1,30 +1,30 @@
 /** Accepts an offer: the server signs it, and the main process stores it as the active mission. */
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
-import { explainAcceptanceFailure } from '../../rules/missions/acceptanceFailure.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
+import { explainFailedOfferAcceptance } from '../../rules/missions/failedOfferAcceptance.ts';
 import { MISSION_DURATION_MIN } from '../../rules/missions/offerLifetime.ts';
 import { previewMissionReward, type RewardPreviewInput } from '../../rules/missions/rewardPreview.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import type { ActiveMission, MissionOffer, SignedFields } from '../../rules/records/mission.ts';
+import type { ActiveMission, MissionOffer, SignedOfferFields } from '../../rules/records/mission.ts';
 import type { ChosenCoupons } from '../../rules/records/missionCoupons.ts';
-import { storedMission } from '../../rules/records/missionShapes.ts';
+import { activeMissionShape } from '../../rules/records/missionShapes.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { OfferProposal, ProposedAirport, SignedOffer } from '../../rules/records/server/missionCalls.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { readRefusalCode } from '../../rules/serverRefusal.ts';
-import { readStored } from '../../rules/valueShapes.ts';
-import { lookForLostClaim } from '../state/lostClaim.ts';
+import { parseStoredJson } from '../../rules/valueShapes.ts';
+import { suspectLostClaim } from '../state/lostClaim.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { areDetailsShown } from '../state/missionTab.ts';
+import { areMissionDetailsShown } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { tellWishOutcome } from '../state/wishOutcomes.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
-import type { Route } from './offerDetails.ts';
+import type { RouteAirports } from './offerDetails.ts';
 
 export interface Acceptance {
   /** The offer with the effects of the chosen coupons. */
@@ -35,7 +35,7 @@ export interface Acceptance {
    * isn't flown in one of the company's aircraft.
    */
   readonly flight: {
-    readonly route: Route;
+    readonly route: RouteAirports;
     readonly distNm: number;
     /** The type of the aircraft that the player has boarded. */
     readonly type: CatalogueAircraft;
@@ -49,7 +49,7 @@ type SignedOffers = ServerReplyData<'POST /v1/missions/sign-offers'>;
 class Refused extends Error {}
 
 export const acceptErrorText = (code: string, message?: string): string => {
-  const { textKey, values = {} } = explainAcceptanceFailure(code, message);
+  const { textKey, values = {} } = explainFailedOfferAcceptance(code, message);
   return fill(t(textKey), values);
 };
 
@@ -89,7 +89,7 @@ const proposeOffer = (offer: MissionOffer, { route, distNm, type }: NonNullable<
 };
 
 /** Reads the signed offer, and adds the Japanese name of the company's own dispatcher, which the server might not know. */
-const readSignedOffer = ({ dispatcher_snapshot: snapshot, ...signed }: SignedOffer): SignedFields => {
+const readSignedOffer = ({ dispatcher_snapshot: snapshot, ...signed }: SignedOffer): SignedOfferFields => {
   const { employees } = useStaffStore.getState();
   const own = employees.find(({ server_instance_id }) => server_instance_id && server_instance_id === snapshot?.instance_id);
   return {
@@ -101,16 +101,16 @@ const readSignedOffer = ({ dispatcher_snapshot: snapshot, ...signed }: SignedOff
   };
 };
 
-const signOffer = async ({ offer, flight }: Acceptance, aircraftId: number | null): Promise<SignedFields> => {
+const signOffer = async ({ offer, flight }: Acceptance, aircraftId: number | null): Promise<SignedOfferFields> => {
   if (offer.token) return { offerId: '', ...offer, token: offer.token };
   if (!flight) throw new Refused(t('mds_accept_offer_unsigned'));
   const refuse = (failure: V1Failure): never => {
     // "MISSION_IN_PROGRESS" means that the company already has a mission on the server. It might be a contract that the player
     // has claimed, if the answer to the claim was lost. So the page looks for such a contract.
-    if (readRefusalCode(failure) === 'MISSION_IN_PROGRESS') lookForLostClaim();
+    if (readRefusalCode(failure) === 'MISSION_IN_PROGRESS') suspectLostClaim();
     throw new Refused(acceptErrorText(failure.code, failure.message));
   };
-  return settle<SignedOffers, SignedFields>(
+  return settle<SignedOffers, SignedOfferFields>(
     window.v1API.missionSignOffers(offer.departure, aircraftId, [proposeOffer(offer, flight)]),
     {
       done: ({ offers: [signed], rejected }) => {
@@ -129,7 +129,7 @@ const signOffer = async ({ offer, flight }: Acceptance, aircraftId: number | nul
   );
 };
 
-const missionOf = ({ offer, flight }: Acceptance, signed: SignedFields, aircraftId: number | null): ActiveMission => {
+const missionOf = ({ offer, flight }: Acceptance, signed: SignedOfferFields, aircraftId: number | null): ActiveMission => {
   const mission = { ...offer, ...signed };
   if (!flight || aircraftId === null) return mission;
   const { employees } = useStaffStore.getState();
@@ -164,7 +164,7 @@ const storeMission = async (mission: ActiveMission, coupons: ChosenCoupons): Pro
   if (answer.state === 'PENDING') return true;
   if (answer.state === 'FAILED') throw new Refused(acceptErrorText(answer.code, answer.message));
   if (answer.state !== 'ACCEPTED') throw new Refused(acceptErrorText('MISSION_ACCEPTANCE_STATE_MISSING'));
-  const accepted = readStored(answer.missionJson, storedMission);
+  const accepted = parseStoredJson(answer.missionJson, activeMissionShape);
   if (!accepted || !useMissionStore.getState().activatePersistedMission(accepted))
     throw new Refused(t('mds_accept_offer_unsigned'));
   return false;
@@ -178,8 +178,8 @@ const awaited = new Map<string, Promise<string | null>>();
 export const findRunningAcceptance = (offerId: string): Promise<string | null> | undefined => awaited.get(offerId);
 
 /** Tells the player why an offer wasn't accepted, unless its details are open: they show the reason themselves. */
-export const tellRefusal = (offerId: string, reason: string): void => {
-  if (!areDetailsShown(offerId)) tellWishOutcome(`${t('mds_accept')}\n${reason}`);
+export const tellOfferRefusal = (offerId: string, reason: string): void => {
+  if (!areMissionDetailsShown(offerId)) tellWishOutcome(`${t('mds_accept')}\n${reason}`);
 };
 
 /**

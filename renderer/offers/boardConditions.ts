@@ -1,7 +1,8 @@
 /** Reads what the offers of an airport depend on, such as the fleet and the dispatcher, and creates random offers. */
-import { type BoardInput, createBoardOffers, planBoardSearch } from '../../rules/missions/board.ts';
+
 import { getDispatcherSkillVal } from '../../rules/missions/dispatcher.ts';
 import { isMissionCacheContextCurrent, missionDispatcherKey } from '../../rules/missions/generationContext.ts';
+import { createBoardOffers, type MissionBoardInput, planDestinationSearch } from '../../rules/missions/missionBoardOffers.ts';
 import { buildIcaoSet } from '../../rules/missions/routes.ts';
 import type { MissionCandidate, MissionGenerationContext } from '../../rules/records/mission.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -33,7 +34,7 @@ export const readBoardConditions = async (exclusions: ReadonlySet<string>, isMer
     dispatcherKey: missionDispatcherKey({ hubIcaos, slotBonus, isEffective, loadFactorFloor }),
     assignedAircraftId,
   };
-  const input: BoardInput = {
+  const input: MissionBoardInput = {
     airport,
     hubIcaos,
     hub: airports[hubIcaos[0] ?? ''] ?? null,
@@ -50,7 +51,7 @@ export const readBoardConditions = async (exclusions: ReadonlySet<string>, isMer
 export type BoardConditions = NonNullable<Awaited<ReturnType<typeof readBoardConditions>>>;
 
 export const createRandomOffers = async ({ input }: BoardConditions): Promise<readonly MissionCandidate[]> => {
-  const { bounds, zoom } = planBoardSearch(input);
+  const { bounds, zoom } = planDestinationSearch(input);
   const airports = await window.airportsAPI.queryBounds({ ...bounds, zoom });
   const sources = { now: Date.now(), rng: Math.random, pickCargoLabel: pickCategoryCargoLabel };
   // `createBoardOffers` returns null when the catalogue doesn't contain the type of the boarded aircraft.

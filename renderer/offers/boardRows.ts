@@ -2,7 +2,7 @@
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { litresPerHour } from '../../rules/fleet/ferry.ts';
 import { calcBearing, haversineNm } from '../../rules/flight/greatCircle.ts';
-import { isOfferVisible, remainingSecondsOf } from '../../rules/missions/boardRefresh.ts';
+import { isOfferVisible, secondsUntilOfferExpires } from '../../rules/missions/boardRefresh.ts';
 import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
 import {
   missionReferenceCandidates,
@@ -13,7 +13,7 @@ import { calcReward, resolveMissionBaseReward } from '../../rules/missions/rewar
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { MissionCandidate, MissionClass, MissionOffer } from '../../rules/records/mission.ts';
-import type { LocalMs, ServerMs } from '../../rules/times.ts';
+import type { ComputerClockMs, ServerMs } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { fill, t } from '../texts/texts.ts';
 
@@ -96,7 +96,7 @@ export interface TimedRow extends BoardOfferRow {
 }
 
 /** Returns the rows that are shown now. New offers appear one after the other, and disappear when they expire. */
-export const pickVisibleRows = (rows: readonly BoardOfferRow[], generatedAt: string, now: LocalMs): TimedRow[] =>
+export const pickVisibleRows = (rows: readonly BoardOfferRow[], generatedAt: string, now: ComputerClockMs): TimedRow[] =>
   rows
     .filter(({ offer }) => isOfferVisible(offer, generatedAt, { now }))
-    .map((row) => ({ ...row, remainSec: remainingSecondsOf(row.offer, generatedAt, { now }) }));
+    .map((row) => ({ ...row, remainSec: secondsUntilOfferExpires(row.offer, generatedAt, { now }) }));

@@ -1,5 +1,5 @@
 /** The dispatcher's words on an offer, in the player's language. */
-import type { Language } from '../../rules/records/columns.ts';
+import type { Language } from '../../rules/records/columnTypes.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { getLang } from '../texts/language.ts';
 import { fill, t } from '../texts/texts.ts';

@@ -3,7 +3,7 @@
  * placeholders must not be followed by a particle that depends on the last sound before it.
  */
 import type { MissionType } from '../../rules/records/mission.ts';
-import type { TranslatedText } from '../texts/lookUp.ts';
+import type { TranslatedText } from '../texts/findText.ts';
 
 /**
  * The four lines for a mission type. The dispatcher says one of them about an offer. The second and the fourth must not end with

@@ -2,7 +2,7 @@
 import { useEffect } from 'react';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
-import type { Position } from '../../rules/records/columns.ts';
+import type { Position } from '../../rules/records/columnTypes.ts';
 import type { PlayerState } from '../state/playerState.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, useAirports } from '../state/referenceData.ts';

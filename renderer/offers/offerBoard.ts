@@ -1,14 +1,14 @@
 /** Holds the offers of the player's airport: loads them from the save, creates new ones, and replaces those that expire. */
 import { create } from 'zustand';
-import { countBoardSlots } from '../../rules/missions/board.ts';
 import {
-  type BoardList,
-  isListFromFuture,
+  isOfferListFromFuture,
   mergeOffers,
+  type OfferList,
   planMissionRefresh,
   removeExpiredOffers,
 } from '../../rules/missions/boardRefresh.ts';
 import { isMissionCacheContextCurrent, parseStoredAirportMissionCache } from '../../rules/missions/generationContext.ts';
+import { countBoardSlots } from '../../rules/missions/missionBoardOffers.ts';
 import { isMissionRouteAllowed } from '../../rules/missions/routes.ts';
 import type { AirportMissionCache } from '../state/playerState.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -37,14 +37,14 @@ const keepOffers = (list: AirportMissionCache | undefined | null, { icao, contex
       )
     : [];
 
-const findReusable = async (surroundings: BoardConditions): Promise<BoardList | null> => {
+const findReusable = async (surroundings: BoardConditions): Promise<OfferList | null> => {
   const { icao, context } = surroundings;
   const { airportMissionCache, restoreAirportMissions } = usePlayerStore.getState();
   const known = airportMissionCache[icao];
   // A list that can't be read counts as missing.
   const list = known ?? (await readSavedList(icao).catch(() => null));
   const now = Date.now();
-  if (!list || isListFromFuture(list, { now }) || now - Date.parse(list.generatedAt) >= REUSE_MS) return null;
+  if (!list || isOfferListFromFuture(list, { now }) || now - Date.parse(list.generatedAt) >= REUSE_MS) return null;
   const missions = keepOffers(list, surroundings);
   if (missions.length === 0) return null;
   if (!known) restoreAirportMissions(icao, missions, list.generatedAt, context);
@@ -53,7 +53,7 @@ const findReusable = async (surroundings: BoardConditions): Promise<BoardList | 
 
 interface OfferBoard {
   /** Null until the offers are loaded or created. */
-  readonly list: BoardList | null;
+  readonly list: OfferList | null;
   readonly isGenerating: boolean;
 }
 
@@ -66,7 +66,7 @@ export const createOfferBoard = () => {
   /** The number of the latest search for offers. Earlier searches that are still under way no longer change the board. */
   let newestRun = 0;
 
-  const show = (surroundings: BoardConditions, list: BoardList): void => {
+  const show = (surroundings: BoardConditions, list: OfferList): void => {
     made = surroundings;
     useBoard.setState({ list });
   };

@@ -8,7 +8,7 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { fromPartial } from '../state/testPage.ts';
 import { makeBoardRows } from './boardRows.ts';
 import { describeOffer } from './offerDetails.ts';
-import { fitsOffer } from './useSimulatorAircraft.ts';
+import { canTypeFlyOffer } from './useSimulatorAircraftFit.ts';
 
 const airport = (icao: string, lat: number) =>
   fromPartial<AirportWithRunways>({ icao, lat, lon: 0, type: 'large_airport', iso_country: 'XX', runways: [] });
@@ -52,7 +52,7 @@ test.each([
   (_, __, type, onBoard, isFit) => {
     const offer = fromPartial<MissionOffer>({ missionType: 'PAX', aircraftCategory: 'Multi', maxPax: 8, loadFactor: 0.3 });
     const details = describeOffer(offer, { dep, arr }, { ...world, player: onBoard });
-    expect(fitsOffer(offer, type, details, catalogue)).toBe(isFit);
+    expect(canTypeFlyOffer(offer, type, details, catalogue)).toBe(isFit);
   },
 );
 

@@ -26,7 +26,7 @@ export interface OfferContext {
   readonly loadedType: CatalogueAircraft | null;
 }
 
-export interface Route {
+export interface RouteAirports {
   readonly dep: AirportWithRunways;
   readonly arr: AirportWithRunways;
 }
@@ -43,7 +43,7 @@ const findTypes = (offer: MissionOffer, { player, catalogue }: OfferContext) => 
 };
 
 /** Computes what the details of an offer show. `offer` must already contain the effects of the chosen coupons. */
-export const describeOffer = (offer: ActiveMission, { dep, arr }: Route, world: OfferContext) => {
+export const describeOffer = (offer: ActiveMission, { dep, arr }: RouteAirports, world: OfferContext) => {
   const { missionType, loadFactor = 0.85, maxPax = null, cargoCapKg = null } = offer;
   const { catalogue, player, dispatcher, loadedType } = world;
   const missionClass = offer.resolvedCategory ?? getAircraftCategory(offer.aircraftCategory);

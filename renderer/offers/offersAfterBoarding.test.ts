@@ -2,11 +2,11 @@
 import { expect, test, vi } from 'vitest';
 import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { withGeneralMissionPolicy } from '../../rules/missions/aircraftDistanceProfiles.ts';
 import { aircraftSpecMismatchReason } from '../../rules/missions/aircraftFit.ts';
-import { createBoardOffers, planBoardSearch } from '../../rules/missions/board.ts';
 import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/capacity.ts';
 import { checkAcceptance } from '../../rules/missions/eligibility.ts';
-import { withGeneralMissionPolicy } from '../../rules/missions/generalMissionPolicy.ts';
+import { createBoardOffers, planDestinationSearch } from '../../rules/missions/missionBoardOffers.ts';
 import { missionCargoKg, missionPassengerCount } from '../../rules/missions/reward.ts';
 import { exampleOwnedAircraft } from '../../rules/missions/testAircraft.ts';
 import type { ServerMs } from '../../rules/times.ts';
@@ -42,7 +42,7 @@ test('a player who has boarded another aircraft can accept only offers that this
       isMerge: false,
       dispatcher: { d05CargoBonus: 0, d06PaxBonus: 0, d09LoadFactorFloor: 0 },
     };
-    const { bounds, zoom } = planBoardSearch(input);
+    const { bounds, zoom } = planDestinationSearch(input);
     const sources = { now, rng: Math.random, pickCargoLabel: () => '' };
     const drawn = createBoardOffers(input, airports.queryBounds({ ...bounds, zoom }), sources) ?? [];
     const known = Object.fromEntries(

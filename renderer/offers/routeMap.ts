@@ -4,9 +4,9 @@ import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { greatCirclePolyline, greatCircleRoute } from '../../rules/flight/greatCircle.ts';
 import { type PathPoint, unwrapLongitudePath } from '../../rules/flight/longitudes.ts';
 import type { Airport } from '../../rules/records/airports.ts';
-import type { Position } from '../../rules/records/columns.ts';
+import type { Position } from '../../rules/records/columnTypes.ts';
 import { createFlightLayer } from '../map/fleet/flightLayer.ts';
-import { crewLook } from '../map/fleet/flightLooks.ts';
+import { crewFlightStyle } from '../map/fleet/flightStyles.ts';
 import { createGameMap } from '../map/gameMap.ts';
 
 type Place = Pick<Airport, 'icao' | 'lat' | 'lon'>;
@@ -53,7 +53,7 @@ export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) =
   return {
     map,
     /** Shows the flights of the company's hired crews. */
-    crews: createFlightLayer(map, crewLook),
+    crews: createFlightLayer(map, crewFlightStyle),
     remove: () => {
       resize.disconnect();
       map.remove();

@@ -2,16 +2,16 @@
 import { useState } from 'react';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { useFlightPlanPage } from '../flight/useFlightPlanPage.ts';
-import type { PlannedFix, PlannedRoute } from '../state/missionState.ts';
+import type { PlannedRoute, PlannedWaypoint } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { fetchFlightPlan, isPlanFor, withRunways } from '../state/simbrief.ts';
+import { addRunwayDetails, fetchFlightPlan, isPlanFor } from '../state/simbrief.ts';
 import { t } from '../texts/texts.ts';
 
 export interface OfferFlightPlan {
   readonly route: PlannedRoute;
   /** Null when the plan is for another route than the offer. */
-  readonly fixes: readonly PlannedFix[] | null;
+  readonly fixes: readonly PlannedWaypoint[] | null;
 }
 
 /**
@@ -19,7 +19,7 @@ export interface OfferFlightPlan {
  */
 const loadPlan = async (simbriefId: string, { id, departure, arrival }: MissionOffer): Promise<OfferFlightPlan> => {
   const { fixes, route } = await fetchFlightPlan(simbriefId);
-  const known = isPlanFor(route, departure, arrival) ? await withRunways(route, departure, arrival) : null;
+  const known = isPlanFor(route, departure, arrival) ? await addRunwayDetails(route, departure, arrival) : null;
   const { activeMission, setSbNavlog, setSbRouteInfo } = useMissionStore.getState();
   // If the player has accepted another offer meanwhile, this plan must not replace the plan of that mission.
   if (!activeMission || activeMission.id === id) {

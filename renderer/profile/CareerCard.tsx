@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 import { getOverallGrade, type OverallGrade } from '../../rules/flight/overallGrade.ts';
-import { tint } from '../looks/tint.ts';
+import { toTintStyle } from '../looks/tintStyle.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { dollars, formatNumber } from '../texts/amounts.ts';
 import { t, textForCount } from '../texts/texts.ts';
 import { FactRow } from '../widgets/FactRow.tsx';
-import { CardButton } from './CardButton.tsx';
+import { CardDetailsButton } from './CardDetailsButton.tsx';
 import './career.css';
 import { type CareerRecords, loadCareerRecords } from './careerRecords.ts';
 import { formatCareerDuration } from './flightTexts.ts';
@@ -36,7 +36,7 @@ const Totals = () => {
         <small>nm</small>
       </FactRow>
       <FactRow name="Overall">
-        <b className="overall" style={tint(OVERALL_COLOR[grade])}>
+        <b className="overall" style={toTintStyle(OVERALL_COLOR[grade])}>
           {grade}
         </b>
       </FactRow>
@@ -89,9 +89,9 @@ export const CareerCard = () => {
             {textForCount('cs_airports_unit', visited)}
           </b>
         </p>
-        <CardButton of="Career Stats" isOpen={isOpen} onClick={() => setIsOpen(!isOpen)}>
+        <CardDetailsButton of="Career Stats" isOpen={isOpen} onClick={() => setIsOpen(!isOpen)}>
           {t(isOpen ? 'common_collapse' : 'common_expand_detail')}
-        </CardButton>
+        </CardDetailsButton>
       </footer>
     </section>
   );

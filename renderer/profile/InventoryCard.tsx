@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import type { InventoryEntry } from '../market/items/InvDetailPanel.tsx';
-import { InventoryItemName } from '../market/items/ItemParts.tsx';
-import { Notice } from '../market/Notice.tsx';
+import { InventoryItemName } from '../market/items/ItemPictureAndName.tsx';
+import { TradeNotice } from '../market/TradeNotice.tsx';
 import { t } from '../texts/texts.ts';
 import { LongList } from '../widgets/LongList.tsx';
-import { CardButton } from './CardButton.tsx';
+import { CardDetailsButton } from './CardDetailsButton.tsx';
 import { InventoryDialog } from './InventoryDialog.tsx';
-import { ItemChips } from './ItemChips.tsx';
+import { ItemBadges } from './ItemBadges.tsx';
 import { useInventory } from './inventory.ts';
 
 export const InventoryCard = () => {
@@ -26,9 +26,9 @@ export const InventoryCard = () => {
           <button type="button" className="quiet" onClick={() => open()}>
             {t('common_view_all')}
           </button>
-          <CardButton of={t('mi_owned_items')} isOpen={isListed} onClick={() => setIsListed(!isListed)}>
+          <CardDetailsButton of={t('mi_owned_items')} isOpen={isListed} onClick={() => setIsListed(!isListed)}>
             {isListed ? t('common_collapse') : `(${entries.length}) ▼`}
-          </CardButton>
+          </CardDetailsButton>
         </span>
         {isListed && entries.length === 0 && <p>{t('mi_no_items')}</p>}
         {isListed && entries.length > 0 && (
@@ -38,7 +38,7 @@ export const InventoryCard = () => {
                 <li key={entry.inv_id}>
                   <button type="button" onClick={() => open(entry)}>
                     <InventoryItemName item={entry} />
-                    <ItemChips item={entry} />
+                    <ItemBadges item={entry} />
                   </button>
                 </li>
               )}
@@ -47,7 +47,7 @@ export const InventoryCard = () => {
         )}
       </section>
       {opened && <InventoryDialog entries={entries} first={opened.invId} reload={load} onClose={() => setOpened(null)} />}
-      <Notice />
+      <TradeNotice />
     </>
   );
 };

@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import type { ItemType } from '../../rules/records/items.ts';
-import { tint } from '../looks/tint.ts';
+import { toTintStyle } from '../looks/tintStyle.ts';
 import { InvDetailPanel, type InventoryEntry } from '../market/items/InvDetailPanel.tsx';
-import { InventoryItemName, ItemPicture } from '../market/items/ItemParts.tsx';
+import { InventoryItemName, ItemPicture } from '../market/items/ItemPictureAndName.tsx';
 import { ITEM_GRADE_COLOR, ITEM_TYPES } from '../market/items/itemLook.ts';
 import { sellItem } from '../market/items/sellItems.ts';
 import { t, textForCount } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { LongList } from '../widgets/LongList.tsx';
-import { ItemChips } from './ItemChips.tsx';
+import { ItemBadges } from './ItemBadges.tsx';
 import './inventory.css';
 
 const filters: readonly (ItemType | 'ALL')[] = ['ALL', 'GENERAL', 'REGIONAL', 'BLUEPRINT', 'LIMITED'];
@@ -51,7 +51,7 @@ export const InventoryDialog = ({ entries, first, reload, onClose }: Props) => {
             type="button"
             role="tab"
             aria-selected={type === filter}
-            style={type === 'ALL' ? undefined : tint(ITEM_TYPES[type].color)}
+            style={type === 'ALL' ? undefined : toTintStyle(ITEM_TYPES[type].color)}
             onClick={() => {
               setFilter(type);
               setSelectedId(null);
@@ -70,12 +70,12 @@ export const InventoryDialog = ({ entries, first, reload, onClose }: Props) => {
                 <button
                   type="button"
                   aria-pressed={entry === selected}
-                  style={tint(ITEM_GRADE_COLOR[entry.grade ?? 'C'])}
+                  style={toTintStyle(ITEM_GRADE_COLOR[entry.grade ?? 'C'])}
                   onClick={() => setSelectedId(entry === selected ? null : entry.inv_id)}
                 >
                   <ItemPicture item={entry} />
                   <InventoryItemName item={entry} />
-                  <ItemChips item={entry} />
+                  <ItemBadges item={entry} />
                 </button>
               </li>
             )}

@@ -1,11 +1,11 @@
 import { useEffect, useMemo, useState } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
-import { tint } from '../looks/tint.ts';
+import { toTintStyle } from '../looks/tintStyle.ts';
 import { loadCatalogue, useAircraftTypes } from '../state/referenceData.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
-import { CardButton } from './CardButton.tsx';
+import { CardDetailsButton } from './CardDetailsButton.tsx';
 import { FlightMapDialog } from './FlightMapDialog.tsx';
 import { describeLanding, fmtDate, formatEarned, formatFlightDuration, getDayNight } from './flightTexts.ts';
 import './logbook.css';
@@ -17,7 +17,7 @@ const Landing = ({ flight }: { readonly flight: FlightLogRow }) => {
   const { label, color } = describeLanding(flight);
   return (
     <>
-      <b className="grade" style={tint(color)}>
+      <b className="grade" style={toTintStyle(color)}>
         {label}
       </b>
       {flight.landed_fpm !== null && ` ${Math.round(flight.landed_fpm)} fpm`}
@@ -106,9 +106,9 @@ export const LogbookCard = () => {
             </button>
           )}
           {flights.length > 0 && (
-            <CardButton of="Flight Logbook" isOpen={pages > 0} onClick={() => setPages(pages > 0 ? 0 : 1)}>
+            <CardDetailsButton of="Flight Logbook" isOpen={pages > 0} onClick={() => setPages(pages > 0 ? 0 : 1)}>
               {t(pages > 0 ? 'common_collapse' : 'common_expand_detail')}
-            </CardButton>
+            </CardDetailsButton>
           )}
         </header>
         {isRead && flights.length === 0 && <p>{t('log_no_records')}</p>}

@@ -1,6 +1,6 @@
 import { HubOfficeNotice } from '../company/HubOfficeNotice.tsx';
 import { CareerCard } from './CareerCard.tsx';
-import { Desk } from './Desk.tsx';
+import { DeskPicture } from './DeskPicture.tsx';
 import { InventoryCard } from './InventoryCard.tsx';
 import { LogbookCard } from './LogbookCard.tsx';
 import './myInfo.css';
@@ -10,7 +10,7 @@ import { SimBriefCard } from './SimBriefCard.tsx';
 /** Shows the player's profile: who they are, what they own and all that they have flown. */
 const MyInfoTab = () => (
   <main className="myinfo-tab">
-    <Desk />
+    <DeskPicture />
     <HubOfficeNotice />
     <div className="pilot">
       <NameCard />

@@ -10,7 +10,7 @@ import { changeTab } from '../state/tabs.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { hasAvailableCheckRideRating } from './availableRatings.ts';
-import { CardButton } from './CardButton.tsx';
+import { CardDetailsButton } from './CardDetailsButton.tsx';
 
 /** Opens the mission tab: with the current flight if there is one, otherwise with the general board, which offers check rides. */
 const showCheckRide = (): void => {
@@ -57,9 +57,9 @@ export const LevelCard = () => {
   return (
     <section className="panel level-card">
       <h2>{t('mi_pilot_level')}</h2>
-      <CardButton of={t('mi_pilot_level')} isOpen={isOpen} onClick={() => setIsOpen(!isOpen)}>
+      <CardDetailsButton of={t('mi_pilot_level')} isOpen={isOpen} onClick={() => setIsOpen(!isOpen)}>
         {t(isOpen ? 'common_collapse' : 'common_expand_skills')}
-      </CardButton>
+      </CardDetailsButton>
       <strong>Lv.{level}</strong>
       <p>{level >= MAX_LEVEL ? 'MAX' : `${formatNumber(xp)} / ${formatNumber(required)} XP`}</p>
       <div className="progress">
@@ -81,9 +81,9 @@ export const RatingCard = () => {
           {t('mi_pilot_rating')}
           {hasAvailableCheckRideRating(RATING_DEFS, level, pilotRatingIndex) && <i>!</i>}
         </h2>
-        <CardButton of={t('mi_pilot_rating')} onClick={() => setIsOpen(true)}>
+        <CardDetailsButton of={t('mi_pilot_rating')} onClick={() => setIsOpen(true)}>
           {t('common_expand_detail')}
-        </CardButton>
+        </CardDetailsButton>
         <p>
           {RATING_DEFS.map(({ index, name }) => (
             <span key={name}>

@@ -5,7 +5,7 @@ import { greatCircleRoute } from '../../rules/flight/greatCircle.ts';
 import { nearestWorldLongitude, type PathPoint } from '../../rules/flight/longitudes.ts';
 import type { AirportPlace } from '../../rules/records/airports.ts';
 import { createGameMap, textElement } from '../map/gameMap.ts';
-import { countRoutes, type FlownRoute } from './flownRoutes.ts';
+import { countFlightsByRoute, type FlownRoute } from './flownRoutes.ts';
 
 export const MAX_ZOOM = 7;
 const AMBER = '#f0a500';
@@ -25,7 +25,7 @@ export const createFlightMap = (container: HTMLElement): LeafletMap =>
 
 export const drawFlights = (map: LeafletMap, flights: readonly FlownRoute[], airports: readonly AirportPlace[]): void => {
   const places = new Map(airports.map((airport) => [airport.icao, airport]));
-  const routes = countRoutes(flights);
+  const routes = countFlightsByRoute(flights);
   for (const { ends, count } of routes) {
     const [from, to] = ends.map((icao) => places.get(icao));
     if (!from || !to) continue;

@@ -4,7 +4,7 @@ export interface FlownRoute {
 }
 
 /** Counts how often each route was flown, in either direction. The rarest come first, so that the others are drawn over them. */
-export const countRoutes = (flights: readonly FlownRoute[]) => {
+export const countFlightsByRoute = (flights: readonly FlownRoute[]) => {
   const routes = new Map<string, { readonly ends: readonly [string, string]; readonly count: number }>();
   for (const { dep, arr } of flights) {
     const ends = dep < arr ? ([dep, arr] as const) : ([arr, dep] as const);

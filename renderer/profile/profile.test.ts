@@ -3,7 +3,7 @@ import type { InventoryRow, ItemDefinition } from '../../rules/records/items.ts'
 import { RATING_DEFS } from '../../rules/staff/ratingDefinitions.ts';
 import { fromPartial } from '../state/testPage.ts';
 import { hasAvailableCheckRideRating } from './availableRatings.ts';
-import { countRoutes } from './flownRoutes.ts';
+import { countFlightsByRoute } from './flownRoutes.ts';
 import { mergeInventory } from './inventory.ts';
 
 test.each([
@@ -32,7 +32,7 @@ test('flights in both directions between two airports count as one route', () =>
     const [dep = '', arr = ''] = route.split(' ');
     return { dep, arr };
   });
-  expect(countRoutes(flights)).toEqual([
+  expect(countFlightsByRoute(flights)).toEqual([
     { ends: ['RJTT', 'RKPC'], count: 1 },
     { ends: ['RKPC', 'RKPU'], count: 2 },
   ]);

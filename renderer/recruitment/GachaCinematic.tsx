@@ -3,9 +3,9 @@ import { t } from '../texts/texts.ts';
 import { wantsLessMotion } from '../widgets/lessMotion.ts';
 import { NextButton } from './NextButton.tsx';
 import './cinematic.css';
-import { GACHA_ANIMATION_SRC, playFilm } from './film.ts';
 import { getHighestPresentationGrade } from './gachaResults.ts';
 import { showNextScreen, useRecruitment } from './recruitment.ts';
+import { GACHA_ANIMATION_SRC, playRecruitmentFilm } from './recruitmentFilm.ts';
 
 const Film = () => {
   const picture = useRef<HTMLImageElement>(null);
@@ -13,7 +13,7 @@ const Film = () => {
   const [source] = useState(() => `${GACHA_ANIMATION_SRC}?replay=${crypto.randomUUID()}`);
   useEffect(() => {
     const finish = () => showNextScreen('film');
-    if (picture.current && !wantsLessMotion()) return playFilm(picture.current, finish);
+    if (picture.current && !wantsLessMotion()) return playRecruitmentFilm(picture.current, finish);
     return finish();
   }, []);
   return (

@@ -8,8 +8,8 @@ import { GachaMultiResultScreen } from './GachaMultiResultScreen.tsx';
 import { GachaResultScreen } from './GachaResultScreen.tsx';
 import { ROLE_LOOKS } from './grades.ts';
 import './recruitment.css';
+import { RoleSelectScreen } from './RoleSelectScreen.tsx';
 import { openRecruitment, showNextScreen, skipToHighGrade, useRecruitment } from './recruitment.ts';
-import { SelectScreen } from './SelectScreen.tsx';
 
 interface Props {
   readonly onClose: () => void;
@@ -37,7 +37,7 @@ export const GachaModal = ({ onClose, role: firstRole }: Props) => {
       className="recruitment"
       onDismiss={dismiss}
     >
-      {screen === 'select' && <SelectScreen onClose={onClose} />}
+      {screen === 'select' && <RoleSelectScreen onClose={onClose} />}
       {(screen === 'film' || screen === 'reveal') && <GachaCinematic isFilm={screen === 'film'} />}
       {screen === 'cards' && <GachaGradeCardsScreen />}
       {(screen === 'result' || screen === 'presentation') && <GachaResultScreen key={index} onClose={onClose} />}

@@ -3,7 +3,7 @@ import { charImgSrc, FALLBACK_CHARACTER_IMAGE } from '../looks/staffLook.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
-import { describeCash } from './CashResult.tsx';
+import { describeCashPrize } from './CashPrizeResult.tsx';
 import { type DrawnEmployee, findTopResult, getHighestPresentationGrade, resultKey } from './gachaResults.ts';
 import { gradeCssVars, ROLE_LOOKS } from './grades.ts';
 import { NextButton } from './NextButton.tsx';
@@ -42,7 +42,7 @@ const CashCard = ({ amount }: { readonly amount: number }) => (
     <div className="picture" aria-hidden>
       💰
     </div>
-    <h3>{describeCash(amount)}</h3>
+    <h3>{describeCashPrize(amount)}</h3>
   </>
 );
 

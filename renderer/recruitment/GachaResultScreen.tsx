@@ -4,7 +4,7 @@ import { charImgSrc, FALLBACK_CHARACTER_IMAGE } from '../looks/staffLook.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
-import { CashResult } from './CashResult.tsx';
+import { CashPrizeResult } from './CashPrizeResult.tsx';
 import { EmployeeIntroduction } from './EmployeeIntroduction.tsx';
 import { GachaParticles } from './GachaParticles.tsx';
 import { buildPresentationOrder, type DrawnEmployee, getPresentationGrade } from './gachaResults.ts';
@@ -59,7 +59,7 @@ export const GachaResultScreen = ({ onClose }: { readonly onClose: () => void })
       {result.type === 'employee' ? (
         <Person person={result} onClose={onClose} />
       ) : (
-        <CashResult result={result} onClose={onClose} />
+        <CashPrizeResult result={result} onClose={onClose} />
       )}
       {screen === 'presentation' && index < results.length - 1 && (
         <button

@@ -1,5 +1,5 @@
 /** Reads the results of a draw from the server's answer, and puts them in the order in which the player sees them. */
-import type { StaffDraw } from '../../rules/records/server/staffCalls.ts';
+import type { RecruitmentDrawResult } from '../../rules/records/server/staffCalls.ts';
 import type { EmployeeGrade, EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts';
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
 import { isHighGrade } from './grades.ts';
@@ -12,13 +12,13 @@ export interface DrawnEmployee {
   readonly instanceId: string | null;
 }
 
-export interface DrawnCash {
+export interface CashPrize {
   readonly type: 'cash';
   readonly cashAmount: number;
   readonly rolledGrade: EmployeeGrade;
 }
 
-export type GachaResult = DrawnEmployee | DrawnCash;
+export type GachaResult = DrawnEmployee | CashPrize;
 
 /** The number of results in a large draw, which is also its price in miles. */
 export const MULTI_DRAW_COUNT = 5;
@@ -43,7 +43,7 @@ const stranger = (id: string, role: EmployeeRole, grade: EmployeeGrade): MasterE
   skills: [],
 });
 
-export const toLocalResult = (roll: StaffDraw, role: EmployeeRole, pool: readonly MasterEmployee[]): GachaResult => {
+export const toLocalResult = (roll: RecruitmentDrawResult, role: EmployeeRole, pool: readonly MasterEmployee[]): GachaResult => {
   const { employee_type_id: typeId, rolled_grade: rolledGrade, result_type, instance_id: instanceId } = roll;
   if (result_type === 'CASH' || !typeId) return { type: 'cash', cashAmount: roll.cash_amount ?? 0, rolledGrade };
   const employee = pool.find(({ id }) => id === typeId) ?? stranger(typeId, role, rolledGrade);

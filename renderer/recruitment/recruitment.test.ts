@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
-import type { StaffDraw } from '../../rules/records/server/staffCalls.ts';
+import type { RecruitmentDrawResult } from '../../rules/records/server/staffCalls.ts';
 import { loadPage } from '../state/testPage.ts';
 
 const grades = { sr: 'SR', c: 'C', ssr: 'SSR', r: 'R' } as const;
 const pool = Object.entries(grades).map(([id, grade]) => ({ id, grade, role: 'PILOT', name: id }));
-const roll = (id: keyof typeof grades, result_type: StaffDraw['result_type'] = 'NEW'): StaffDraw => ({
+const roll = (id: keyof typeof grades, result_type: RecruitmentDrawResult['result_type'] = 'NEW'): RecruitmentDrawResult => ({
   result_type,
   employee_type_id: id,
   rolled_grade: grades[id],
@@ -12,7 +12,7 @@ const roll = (id: keyof typeof grades, result_type: StaffDraw['result_type'] = '
 });
 
 /** Opens the dialog with a mock server, which draws `rolls` and hires everybody until `refusal` is set. */
-const open = async (rolls: readonly StaffDraw[]) => {
+const open = async (rolls: readonly RecruitmentDrawResult[]) => {
   const server = { refusal: '', waiting: new Set<string>() };
   const economy = { special_currency: 7 };
   const page = await loadPage(null, {
@@ -71,7 +71,7 @@ test('all new recruits are hired and introduced one by one, even if the player d
 });
 
 test('while the company can’t afford to hire a recruit, the player can’t recruit anybody else', async () => {
-  const { recruitEmployees, retryContract, state, server, countCalls } = await open([roll('r')]);
+  const { recruitEmployees, retryHiring, state, server, countCalls } = await open([roll('r')]);
   server.refusal = 'INSUFFICIENT_FUNDS';
   await recruitEmployees(1);
   await vi.waitUntil(() => state().isPendingKnown);
@@ -85,7 +85,7 @@ test('while the company can’t afford to hire a recruit, the player can’t rec
   await recruitEmployees(1);
   expect(countCalls('gachaRoll')).toBe(0);
   server.refusal = '';
-  await Promise.all([retryContract('instance-r'), retryContract('instance-r')]);
+  await Promise.all([retryHiring('instance-r'), retryHiring('instance-r')]);
   expect(countCalls('employeeHireContract')).toBe(1);
   expect(state()).toMatchObject({ pending: [], isPendingKnown: true, contractError: null, contractingPendingId: null });
 });

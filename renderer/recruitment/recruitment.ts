@@ -111,7 +111,7 @@ export const openRecruitment = (role: EmployeeRole = 'PILOT'): (() => void) => {
 };
 
 /** Whether the player can draw now: the catalogue is loaded, everybody drawn before is hired, and no other draw is under way. */
-export const mayDraw = ({ pool, pending, isPendingKnown, isDrawing }: Recruitment): boolean =>
+export const canRecruitNow = ({ pool, pending, isPendingKnown, isDrawing }: Recruitment): boolean =>
   pool !== null && isPendingKnown && pending.length === 0 && !isDrawing;
 
 /** Hires these employees. Returns true when all of them have been hired. */
@@ -148,7 +148,7 @@ const present = (results: readonly GachaResult[]): void => set({ results, index:
 
 /** Asks the server for random employees, and shows them. If the player closes the dialog, they are hired, but not shown. */
 export const recruitEmployees = async (count: 1 | 5): Promise<void> => {
-  if (!mayDraw(get()) || !isServerReady() || usePlayerStore.getState().specialCurrency < count) return;
+  if (!canRecruitNow(get()) || !isServerReady() || usePlayerStore.getState().specialCurrency < count) return;
   const began = opening;
   set({ isDrawing: true, requestError: null, contractError: null });
   const { role } = get();
@@ -169,7 +169,7 @@ const readRest = (): StepOutcome => {
 };
 
 /** Processes a draw that was answered late. Returns true when the dialog shows the outcome, otherwise what to tell the player. */
-export const receiveLateDraw = async (
+export const receiveLateRecruits = async (
   data: Draw,
   requestId: string,
   role: EmployeeRole,
@@ -190,13 +190,13 @@ export const continueHiring = async (instanceIds: readonly string[] | null): Pro
   return areHired ? null : readRest();
 };
 
-export const receiveLateContract = async (data: ServerReplyData<'POST /v1/employees/hire-contract'>): Promise<void> => {
+export const receiveLateHiring = async (data: ServerReplyData<'POST /v1/employees/hire-contract'>): Promise<void> => {
   await receiveContractAnswer(data);
   set({ contractError: null });
   await refreshPendingContracts();
 };
 
-export const retryContract = async (contractingPendingId: string): Promise<void> => {
+export const retryHiring = async (contractingPendingId: string): Promise<void> => {
   if (get().contractingPendingId !== null || !isServerReady()) return;
   set({ contractingPendingId, contractError: null });
   if (await hire([contractingPendingId])) triggerCloudSaveUpload(0, { silent: true });

@@ -5,8 +5,8 @@ import { formatNumber, hoursAndMinutes } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { FactRow } from '../widgets/FactRow.tsx';
-import type { CompleteInfo } from './completion.ts';
 import { awardedXp } from './flightRecords.ts';
+import type { CompleteInfo } from './flightResultStore.ts';
 
 const LANDING_GRADE_DISPLAY: Readonly<Record<LandingGrade, string>> = {
   Excellent: 'EX',

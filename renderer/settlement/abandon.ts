@@ -3,11 +3,11 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { fetchActiveClaim } from '../contracts/claimedContract.ts';
 import { useCompetitiveContractStore } from '../contracts/competitiveContractStore.ts';
-import { breakOffMission } from '../flight/breakOff.ts';
 import { cancelCheckRide } from '../flight/cancelCheckRide.ts';
 import { currentFlightStage, mayEndCurrentFlight } from '../flight/currentFlightStage.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { keepSendingWish, showWishRefusal } from '../flight/openWish.ts';
+import { giveUpMission } from '../flight/giveUpMission.ts';
+import { keepSendingWish, showWishRefusal } from '../flight/unansweredWish.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
@@ -41,7 +41,7 @@ const returnContract = (contractId: string): Promise<void> =>
 
 const giveUp = async (mission: ActiveMission): Promise<void> => {
   if (mission.isCheckRide) await cancelCheckRide(mission.token);
-  else if (!mission.isCompetitive) await breakOffMission(mission);
+  else if (!mission.isCompetitive) await giveUpMission(mission);
   else if (mission.competitiveContractId) await returnContract(mission.competitiveContractId);
 };
 

@@ -5,7 +5,12 @@
 import { wearAfterFlight } from '../../rules/flight/aircraftWear.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import { mailGrounding } from '../state/maintenanceMails.ts';
-import { applyOldSaveAircraftEvent, changeOldSaveAircraft, isOldSaveAircraft, parkWithCrew } from '../state/oldSaveAircraft.ts';
+import {
+  applyOldSaveAircraftEvent,
+  changeOldSaveAircraft,
+  isOldSaveAircraft,
+  parkAircraftAndCrew,
+} from '../state/oldSaveAircraft.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import type { FlownFlight } from './flownFlight.ts';
@@ -31,7 +36,7 @@ interface Flight extends Pick<FlownFlight, 'distanceNm' | 'captain' | 'copilot'>
 export const bringAircraftToArrival = (aircraft: OwnedAircraft, { arrival, captain, copilot, ...way }: Flight): void => {
   const flight = { ...way, p08: sumCrewSkill([captain, copilot], 'P08') };
   const { lifeDepleted, ...hours } = way.distanceNm > 0 ? wearAfterFlight(aircraft, flight) : { lifeDepleted: false };
-  const columns = { ...hours, ...parkWithCrew(aircraft, arrival) };
+  const columns = { ...hours, ...parkAircraftAndCrew(aircraft, arrival) };
   changeOldSaveAircraft(aircraft.id, columns);
   // For an aircraft that the server knows, only the server decides whether its service life is used up.
   if (!lifeDepleted || !isOldSaveAircraft(aircraft)) return;

@@ -4,13 +4,13 @@ import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { mailNewRating } from '../checkRide/ratingMail.ts';
 import { clearCheckRide } from '../flight/cancelCheckRide.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { closeWish, keepSendingWish, showWishRefusal } from '../flight/openWish.ts';
+import { clearAnsweredWish, keepSendingWish, showWishRefusal } from '../flight/unansweredWish.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { completeMission } from './completeMission.ts';
-import { announceCompletion, showCompletion } from './completion.ts';
 import { logFlight } from './flightRecords.ts';
+import { announceFlightResult, showFlightResult } from './flightResultStore.ts';
 import { type FlownFlight, readFlownFlight } from './flownFlight.ts';
 import { realFlightSeconds } from './settleWithoutServer.ts';
 
@@ -20,7 +20,7 @@ type Granted = Pick<
 >;
 
 const showPass = (flight: FlownFlight, granted: Granted | null): void => {
-  showCompletion({
+  showFlightResult({
     flight,
     settlement: null,
     flightMin: flight.flightMin,
@@ -41,19 +41,19 @@ export const endPassedCheckRide = (offerToken: string, granted: Granted): void =
   mailNewRating(rating, offerToken);
   window.gameStateAPI.completeCheckRide(offerToken).catch((error) => console.error('[check ride]', error));
   if (mission?.token !== offerToken || phase === 'COMPLETED') return;
-  closeWish();
+  clearAnsweredWish();
   if (!flight) {
     endCheckRide(offerToken);
     return;
   }
-  announceCompletion(mission);
+  announceFlightResult(mission);
   const nobody = { copilotHiredId: null, flightHours: 0, depCat: null, arrCat: null };
   completeMission(0, nobody, { userXpFromServer: true, missionXpBeforeH04: 0 });
   showPass(flight, granted);
 };
 
 /** Asks the server for the rating. Without an answer, `reportAgain` is called every half minute. */
-export const passCheckRide = async (mission: ActiveMission, reportAgain: () => unknown): Promise<void> => {
+export const requestCheckRideRating = async (mission: ActiveMission, reportAgain: () => unknown): Promise<void> => {
   const { token = '' } = mission;
   const flight = readFlownFlight(mission);
   const { noteReport } = useMissionStore.getState();

@@ -5,11 +5,11 @@ import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/fli
 import { createMissionProgress } from '../state/missionProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
+import { sendPageEvent } from '../state/pageEvents.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { flushPendingLevelUpEmails } from '../state/progressMails.ts';
 import { writeSave } from '../state/saveAccess.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { sendPageEvent } from '../state/windowEvents.ts';
 
 interface FlownWithCrew {
   readonly copilotHiredId: number | null;

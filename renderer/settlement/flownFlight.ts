@@ -4,7 +4,7 @@ import { buildXp } from '../../rules/flight/missionXp.ts';
 import { calcCrewRewardShares } from '../../rules/missions/breakdown.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
 import { calcPlayerFlightPay } from '../../rules/missions/flightPay.ts';
-import { canPriceMission, resolveMissionBaseReward } from '../../rules/missions/reward.ts';
+import { hasKnownCashPolicy, resolveMissionBaseReward } from '../../rules/missions/reward.ts';
 import type { AircraftMatch } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { FlightReport, ServerSettlement } from '../../rules/records/missionProgress.ts';
@@ -98,7 +98,7 @@ const reckonMoney = (flown: Flown) => {
       // The server's price is used as soon as it is known, because the server might follow newer rules than this program.
       priceFare: (fare) =>
         priced?.base_reward ??
-        (canPriceMission(mission) ? resolveMissionBaseReward(mission, fare, { now: getUtcNow(), category }) : fare),
+        (hasKnownCashPolicy(mission) ? resolveMissionBaseReward(mission, fare, { now: getUtcNow(), category }) : fare),
       isFromHub: mission.departure === hubIcaos[0],
       isCompetitive: mission.isCompetitive === true,
       fuelCouponDisc: mission.fuelCouponDisc ?? 0,

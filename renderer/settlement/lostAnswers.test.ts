@@ -2,7 +2,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { controlDisk } from '../../main/sync/testDisk.ts';
+import { simulateDiskFailures } from '../../main/sync/testDisk.ts';
 import { copyComputer } from '../../main/sync/testKill.ts';
 import { startTestProgram, type TestProgram } from '../../main/sync/testProgram.ts';
 import { flyCheckRide, openPage, readRewardTransactions, startCompany } from './testLandedFlight.ts';
@@ -90,7 +90,7 @@ test('the flight log contains the registration of a leased aircraft even if the 
 });
 
 test('if the disk is full at the landing, the flight is priced as soon as the disk has room again', async () => {
-  const disk = controlDisk();
+  const disk = simulateDiskFailures();
   const { game, player, flyUntil } = await startCompany(sandbox);
   await flyUntil('APPROACHING_ARRIVAL');
   const flight = player.readFlight();

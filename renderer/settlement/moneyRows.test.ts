@@ -4,7 +4,7 @@ import { fromPartial } from '../state/testPage.ts';
 import type { FlownFlight } from './flownFlight.ts';
 import { type MoneyRow, moneyRows } from './moneyRows.ts';
 import { type ReceiptContext, receiptLines } from './receiptLines.ts';
-import type { Receipt } from './receipts.ts';
+import type { CrewFlightReceipt } from './receipts.ts';
 
 const amountOf = ({ value }: MoneyRow): number => Number(value.replace('−', '-').replace(/[+$,]/g, ''));
 const sum = (rows: readonly MoneyRow[], ...kinds: MoneyRow['kind'][]) =>
@@ -66,7 +66,7 @@ test.each([
 });
 
 const nobody: ReceiptContext = { employees: [], aircraft: undefined, playerLevel: 20 };
-const row = fromPartial<Receipt>({
+const row = fromPartial<CrewFlightReceipt>({
   reward: 900,
   server_session_id: 's',
   base_amt: 700,
@@ -83,7 +83,7 @@ const jet = fromPartial<NonNullable<ReceiptContext['aircraft']>>({ category: 'Je
 const captain = fromPartial<ReceiptContext['employees'][number]>({ hired_id: 1, role: 'PILOT', skills: [] });
 const company: ReceiptContext = { ...nobody, aircraft: jet, employees: [captain] };
 
-test.each<[string, Receipt, ReceiptContext, number | null]>([
+test.each<[string, CrewFlightReceipt, ReceiptContext, number | null]>([
   ['adds up to the pay if the server has settled the flight', row, nobody, 900],
   ['shows no amounts if the server has sent only some of them', { ...row, fuel_amt: null }, nobody, null],
   ["shows the sum of its lines if the server hasn't settled the flight", { ...row, server_session_id: null }, nobody, 705],

@@ -1,5 +1,5 @@
 /** Lists the parts of the pay for a hired crew's flight. */
-import { AI_TYPICAL_PAX, isPaidBySeats } from '../../rules/autonomous/crewReceipt.ts';
+import { AI_TYPICAL_PAX, isPaidPerPassenger } from '../../rules/autonomous/crewMissionReceipt.ts';
 import { sumCrewP0P } from '../../rules/missions/crewSkills.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import { calcReward } from '../../rules/missions/reward.ts';
@@ -10,7 +10,7 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { type MoneyRow, signedDollars } from './moneyRows.ts';
-import type { Receipt } from './receipts.ts';
+import type { CrewFlightReceipt } from './receipts.ts';
 
 /** The company's current staff, aircraft and level, which help to explain the receipt of an earlier flight. */
 export interface ReceiptContext {
@@ -19,7 +19,7 @@ export interface ReceiptContext {
   readonly playerLevel: number;
 }
 
-export const crewOf = ({ pilot_hired_id, copilot_hired_id }: Receipt, employees: readonly HiredEmployee[]) => {
+export const crewOf = ({ pilot_hired_id, copilot_hired_id }: CrewFlightReceipt, employees: readonly HiredEmployee[]) => {
   const find = (hiredId: number | null) => employees.find(({ hired_id }) => hired_id === hiredId);
   return { captain: find(pilot_hired_id), copilot: find(copilot_hired_id) };
 };
@@ -29,12 +29,12 @@ type Snapshot = Readonly<Record<'base' | 'level' | 'passive' | 'd02' | 'd02Rate'
 };
 
 /** Computes the parts of the pay by today's rules, because old saves hold only the sum. */
-const recompute = (row: Receipt, { employees, aircraft, playerLevel }: ReceiptContext): Snapshot => {
+const recompute = (row: CrewFlightReceipt, { employees, aircraft, playerLevel }: ReceiptContext): Snapshot => {
   const { captain, copilot } = crewOf(row, employees);
   const known = { base: row.reward, level: 0, passive: 0, d02: 0, d02Rate: 0, dispatcher: undefined };
   if (!aircraft || !captain || row.server_session_id) return known;
   const { category } = aircraft;
-  const isPax = isPaidBySeats(row);
+  const isPax = isPaidPerPassenger(row);
   const cargoKg = row.cargo_capacity_kg ?? aircraft.cargo_capacity_kg;
   const pax = isPax ? (AI_TYPICAL_PAX[category] ?? 3) : null;
   const type = isPax ? 'PAX' : 'Cargo';
@@ -47,7 +47,7 @@ const recompute = (row: Receipt, { employees, aircraft, playerLevel }: ReceiptCo
   return { base, level: withLevel - base, passive, d02, d02Rate, dispatcher };
 };
 
-const snapshotOf = (row: Receipt, context: ReceiptContext): Snapshot => {
+const snapshotOf = (row: CrewFlightReceipt, context: ReceiptContext): Snapshot => {
   if (row.base_amt === null) return recompute(row, context);
   return {
     base: row.base_amt,
@@ -65,7 +65,7 @@ const formatAiSkillBonusPercent = (amount: number, basis: number): string =>
 
 /** Returns the lines and their sum, or null when the server has paid but its receipt is incomplete. */
 export const receiptLines = (
-  row: Receipt,
+  row: CrewFlightReceipt,
   context: ReceiptContext,
 ): { readonly rows: readonly MoneyRow[]; readonly total: number } | null => {
   const isFromServer = row.server_session_id !== null;

@@ -9,18 +9,18 @@ import { getUtcNow } from '../time/utcTime.ts';
 /**
  * The receipt of a finished flight. `droppedDefs` are the items that were found, if the flight ended while the game was running.
  */
-export type Receipt = CompletedAiMission & { readonly droppedDefs?: readonly ItemDefinition[] };
+export type CrewFlightReceipt = CompletedAiMission & { readonly droppedDefs?: readonly ItemDefinition[] };
 
-export const useReceipts = create<{ readonly queue: readonly Receipt[] }>(() => ({ queue: [] }));
+export const useReceipts = create<{ readonly queue: readonly CrewFlightReceipt[] }>(() => ({ queue: [] }));
 
 /** Adds the receipts that aren't in the queue yet. */
-export const addReceipts = (...receipts: readonly Receipt[]): void =>
+export const addReceipts = (...receipts: readonly CrewFlightReceipt[]): void =>
   useReceipts.setState(({ queue }) => {
     const known = new Set(queue.map(({ id }) => id));
     return { queue: [...queue, ...receipts.filter(({ id }) => !known.has(id))] };
   });
 
-export const confirmReceipt = ({ id }: Receipt): void => {
+export const confirmReceipt = ({ id }: CrewFlightReceipt): void => {
   useReceipts.setState(({ queue }) => ({ queue: queue.filter((each) => each.id !== id) }));
   // If the deletion fails, the receipt is shown again after the next start.
   window.aiMissionsAPI.delete(id).catch((error) => console.warn('[receipts]', error));
@@ -37,7 +37,8 @@ export const followReceipts = (): (() => void) => {
     (done) => addReceipts(...done),
     (error) => console.warn('[receipts]', error),
   );
-  const isKept = ({ completed_at }: Receipt) => !completed_at || getUtcNow() - parseServerTimeMs(completed_at) < KEPT_MS;
+  const isKept = ({ completed_at }: CrewFlightReceipt) =>
+    !completed_at || getUtcNow() - parseServerTimeMs(completed_at) < KEPT_MS;
   return callEachMinute(() => {
     const { queue } = useReceipts.getState();
     if (!queue.every(isKept)) useReceipts.setState({ queue: queue.filter(isKept) });

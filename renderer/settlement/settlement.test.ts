@@ -73,7 +73,7 @@ const land = async (answers: Record<string, () => unknown> = {}, mission: Partia
   Object.assign(window, { inventoryAPI: window.flightLogAPI });
   const { useFlightScreen } = await import('../flight/flightScreen.ts');
   const { useAuthorityStore } = await import('../state/statusStores.ts');
-  const { useCompletion } = await import('./completion.ts');
+  const { useFlightResult } = await import('./flightResultStore.ts');
   const { handleRealComplete } = await import('./settlementActions.ts');
   useAuthorityStore.setState(({ status }) => ({ status: { ...status, phase: isSignedIn ? 'READY' : 'OFFLINE' } }));
   const recognised = fromPartial<NonNullable<ReturnType<typeof useFlightScreen.getState>['recognised']>>({
@@ -89,7 +89,7 @@ const land = async (answers: Record<string, () => unknown> = {}, mission: Partia
     screen: useFlightScreen.getState,
     mission: page.useMissionStore.getState,
     player: page.usePlayerStore.getState,
-    shown: () => useCompletion.getState().result,
+    shown: () => useFlightResult.getState().result,
     timesCalled: (name: string, calls: unknown[][]) => calls.filter(([member]) => member === name).length,
   };
 };
@@ -302,8 +302,8 @@ test('the result of a flight stays until the player has closed it, and never app
   await flight.mission().saveProgressSnapshot(true);
   flight.mission().closeMission();
   flight.mission().activatePersistedMission(next);
-  const { showCompletion } = await import('./completion.ts');
-  showCompletion(result);
+  const { showFlightResult } = await import('./flightResultStore.ts');
+  showFlightResult(result);
   expect(flight.shown()).toBeNull();
   expect(flight.mission().activeMission).toEqual(next);
   const calls = flight.takeCalls();

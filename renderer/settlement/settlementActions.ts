@@ -6,22 +6,22 @@ import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { readRefusalCode } from '../../rules/serverRefusal.ts';
 import { currentFlightStage, hasCurrentArrivalCompletionEligibility } from '../flight/currentFlightStage.ts';
 import {
+  COMPLETE_CLICK_TIME_POLICY,
   describeFlightForPricing,
   ensurePriceRequested,
   receivePayRefusal,
   storeFlightPrice,
-  TIME_ENDS_AT_CLICK,
 } from '../flight/flightPricing.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { showWishRefusal } from '../flight/openWish.ts';
+import { showWishRefusal } from '../flight/unansweredWish.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isWishStored, settle } from '../state/settle.ts';
-import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
-import { passCheckRide } from './checkRidePass.ts';
-import { completeFlight } from './completeFlight.ts';
-import { useCompletion } from './completion.ts';
+import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
+import { requestCheckRideRating } from './checkRidePass.ts';
+import { useFlightResult } from './flightResultStore.ts';
 import { captureFlightReport } from './flownFlight.ts';
+import { requestFlightPay } from './requestFlightPay.ts';
 
 /** Whether the mission is a competitive contract that the server doesn't count as begun yet. Such a contract can't be paid. */
 const isUnstarted = ({ isCompetitive, competitiveStartedAt }: ActiveMission): boolean =>
@@ -36,7 +36,7 @@ const isRollingOut = (rollout: ReceivedFlightData | undefined): boolean => {
   return (
     rollout !== undefined &&
     rollout === flightData &&
-    !isPaused() &&
+    !isSimulatorPaused() &&
     isMissionTelemetryFresh(rollout, Date.now()) &&
     isArrivalPrepareGroundContact({ ...rollout, atArrivalClose: true })
   );
@@ -99,14 +99,14 @@ export const requestSettlementPrepare = (rollout?: ReceivedFlightData): void => 
 const noteReport = (): Promise<boolean> => {
   const { report, settlementPrep, freezeXpTime } = useMissionStore.getState();
   if (report) return Promise.resolve(true);
-  if (settlementPrep.settlement?.time_policy === TIME_ENDS_AT_CLICK) freezeXpTime(performance.now());
+  if (settlementPrep.settlement?.time_policy === COMPLETE_CLICK_TIME_POLICY) freezeXpTime(performance.now());
   return useMissionStore.getState().noteReport(captureFlightReport());
 };
 
 const report = async (mission: ActiveMission, isNoted: boolean): Promise<void> => {
   const reportAgain = () => reportFlight(mission);
-  if (mission.isCheckRide) await passCheckRide(mission, reportAgain);
-  else if (isNoted) await completeFlight(mission, reportAgain);
+  if (mission.isCheckRide) await requestCheckRideRating(mission, reportAgain);
+  else if (isNoted) await requestFlightPay(mission, reportAgain);
   else throw new Error('COMPLETION_TIME_SAVE_FAILED');
 };
 
@@ -126,7 +126,7 @@ const reportFlight = async (mission: ActiveMission): Promise<void> => {
     const code = error instanceof Error ? error.message : String(error);
     window.v1API.diagMark(`doCompleteError:${code}`);
     // If the flight is already paid but its result can't be shown, the mission simply ends.
-    if (useCompletion.getState().result === 'COMING') useMissionStore.getState().closeMission();
+    if (useFlightResult.getState().result === 'COMING') useMissionStore.getState().closeMission();
     else {
       void useMissionStore.getState().noteReport(null);
       showWishRefusal('mas_settle_fail_title', { code }, 'mas_settle_fail_body', 'mas_settle_fail_keep');

@@ -6,7 +6,7 @@ import { randomUUID } from 'node:crypto';
 import { expect, onTestFinished, vi } from 'vitest';
 import type { TestSandbox } from '../../gameServer/testSandbox.ts';
 import { createFlyingPlayer } from '../../main/flight/testFlyingPlayer.ts';
-import { startTestBackend, usePortFile } from '../../main/simulator/testBackend.ts';
+import { replacePortFile, startTestBackend } from '../../main/simulator/testBackend.ts';
 import { startTestProgram, type TestProgram } from '../../main/sync/testProgram.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
@@ -28,7 +28,7 @@ export const openPage = async (game: TestProgram) => {
   const { usePlayerStore } = await import('../state/playerStore.ts');
   const { useAuthorityStore } = await import('../state/statusStores.ts');
   const { useFlightScreen } = await import('../flight/flightScreen.ts');
-  const { useCompletion } = await import('./completion.ts');
+  const { useFlightResult } = await import('./flightResultStore.ts');
   const { followMainProcess } = await import('../shell/effects/mainProcessUpdates.ts');
   const { followMissions } = await import('../shell/effects/missionUpdates.ts');
   const { syncCompany, keepCompanySynced } = await import('../company/useCompanySync.ts');
@@ -59,7 +59,7 @@ export const openPage = async (game: TestProgram) => {
     screen: useFlightScreen.getState,
     phase: () => useAuthorityStore.getState().status.phase,
     failure: () => useMissionFailure.getState().failure,
-    result: () => useCompletion.getState().result,
+    result: () => useFlightResult.getState().result,
     giveUp: () => handleAbandon(() => undefined),
     crash: () => useSimConnectStore.setState({ crash: { id: 'c', source: 'CRASHED', sessionId: 's', occurredAt: Date.now() } }),
     askForPrice: async () => {
@@ -88,7 +88,7 @@ const landed: StoredMissionProgress = {
 /** Starts the program with an experienced player. The returned `flyUntil` and `land` bring a mission as far as a test needs. */
 export const startCompany = async (sandbox: TestSandbox) => {
   const { switches } = sandbox;
-  usePortFile();
+  replacePortFile();
   const backend = await startTestBackend();
   const google_sub = randomUUID();
   const game = await startTestProgram(sandbox, undefined, /start the simulator/);

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useCompanySync } from '../company/useCompanySync.ts';
 import { playClickSounds } from '../sound/clickSound.ts';
 import { useBackgroundMusic } from '../sound/useBackgroundMusic.ts';
-import { markPlaying } from '../state/entryFlags.ts';
+import { markGameRunning } from '../state/gameEntryFlags.ts';
 import { useGameEntry } from '../state/useGameEntry.ts';
 import { t } from '../texts/texts.ts';
 import { Waiting } from '../widgets/Waiting.tsx';
@@ -13,7 +13,7 @@ import { AuthGateScreen } from './signIn/AuthGateScreen.tsx';
 import { cancelSignIn, checkAccount, enterWithAccount, useAccountGate } from './signIn/useAccountGate.ts';
 import { StartScreen } from './title/StartScreen.tsx';
 import { UpdateScreen } from './updates/UpdateScreen.tsx';
-import { useUpdateGate } from './updates/useUpdateGate.ts';
+import { useIsUpdateDue } from './updates/useIsUpdateDue.ts';
 
 const reloadOnCtrlR = (event: KeyboardEvent): void => {
   if (!event.ctrlKey || event.repeat || event.key.toLowerCase() !== 'r') return;
@@ -26,13 +26,13 @@ export const App = () => {
   const { isStarted } = useGameEntry();
   const gate = useAccountGate();
   const isLoaded = useCompanySync(gate.state === 'ready');
-  const isUpdateDue = useUpdateGate();
+  const isUpdateDue = useIsUpdateDue();
 
   useGameEffects();
   useBackgroundMusic();
   useEffect(playClickSounds, []);
   useEffect(() => void checkAccount(), []);
-  useEffect(() => (isStarted ? markPlaying() : undefined), [isStarted]);
+  useEffect(() => (isStarted ? markGameRunning() : undefined), [isStarted]);
   useEffect(() => {
     window.addEventListener('keydown', reloadOnCtrlR);
     return () => window.removeEventListener('keydown', reloadOnCtrlR);

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { combineCleanups } from '../combineCleanups.ts';
-import { onPageEvent } from '../state/windowEvents.ts';
+import { onPageEvent } from '../state/pageEvents.ts';
 import { t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { Waiting } from '../widgets/Waiting.tsx';

@@ -2,8 +2,9 @@
  * Keeps the page's colours and language in line with the settings. Each function starts this, and returns another function, which
  * stops it.
  */
+
+import { onPageEvent } from '../state/pageEvents.ts';
 import { loadSettings, type Theme } from '../state/settingsRecord.ts';
-import { onPageEvent } from '../state/windowEvents.ts';
 import { getLang } from '../texts/language.ts';
 
 const getTheme = (): Theme => loadSettings().theme;

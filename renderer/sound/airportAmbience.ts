@@ -2,7 +2,7 @@
 import { useEffect, useRef } from 'react';
 import type { AirportType } from '../../rules/records/airports.ts';
 import type { AppTab } from '../state/tabs.ts';
-import { openSound } from './soundDevice.ts';
+import { openSoundDevice } from './soundDevice.ts';
 import { getSfxVolume01, trackSoundVolume } from './soundEffects.ts';
 
 const AIRPLANE_SFX_VOLUME_RATIO = 0.7;
@@ -61,7 +61,7 @@ const startAirportAmbience = (airportType: string, firstTab: AppTab): AirportAmb
     const binding = trackSoundVolume((volume) => {
       audio.volume = AIRPLANE_SFX_VOLUME_RATIO * volume;
     });
-    const { device, awake, close } = openSound();
+    const { device, awake, close } = openSoundDevice();
     const source = device.createMediaElementSource(audio);
     const lowPass = device.createBiquadFilter();
     lowPass.type = 'lowpass';

@@ -1,5 +1,5 @@
 /** Plays a short tick for every button that is pressed. The sound is computed, and needs no file. */
-import { openSound } from './soundDevice.ts';
+import { openSoundDevice } from './soundDevice.ts';
 import { trackSoundVolume } from './soundEffects.ts';
 
 const seconds = 0.03;
@@ -19,7 +19,7 @@ const makeNoise = (audio: AudioContext): AudioBuffer => {
 };
 
 const playClickSound = (): void => {
-  const { device: audio, awake, close } = openSound();
+  const { device: audio, awake, close } = openSoundDevice();
   const source = audio.createBufferSource();
   source.buffer = makeNoise(audio);
   const band = audio.createBiquadFilter();

@@ -2,8 +2,9 @@
  * Tells the volume of the music, and pauses the music for films. The volume is read again at each use, since the player can
  * change it during a piece.
  */
+
+import { sendPageEvent } from '../state/pageEvents.ts';
 import { loadSettings } from '../state/settingsRecord.ts';
-import { sendPageEvent } from '../state/windowEvents.ts';
 
 export const getMusicVolume01 = (): number => Math.min(1, Math.max(0, loadSettings().musicVolume / 100));
 

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { openSound } from './soundDevice.ts';
+import { openSoundDevice } from './soundDevice.ts';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -23,13 +23,13 @@ test('the audio device stays active from the first sound until some time after t
       }
     },
   );
-  const first = openSound();
-  const second = openSound();
+  const first = openSoundDevice();
+  const second = openSoundDevice();
   const closeTwice = () => {
     first.close();
     first.close();
   };
-  const states = [() => undefined, closeTwice, () => second.close(), () => openSound().close()].map((happen) => {
+  const states = [() => undefined, closeTwice, () => second.close(), () => openSoundDevice().close()].map((happen) => {
     happen();
     const { state } = made[0] ?? {};
     vi.advanceTimersByTime(60_000);

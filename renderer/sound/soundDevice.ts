@@ -15,7 +15,7 @@ interface OpenSound {
   readonly close: () => void;
 }
 
-export const openSound = (): OpenSound => {
+export const openSoundDevice = (): OpenSound => {
   device ??= new AudioContext();
   const opened = device;
   openSounds += 1;

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { onPageEvent } from '../state/windowEvents.ts';
+import { onPageEvent } from '../state/pageEvents.ts';
 import { getMusicVolume01 } from './musicVolume.ts';
 
 /** Plays the title screen's own piece while `isHeard` is true, and goes on where it was paused. */

@@ -4,7 +4,7 @@ import { getOverdueMonths, weeklyPay } from '../../rules/staff/pay.ts';
 import { isEmployeePromotable } from '../../rules/staff/promotion.ts';
 import { badgeColor, GradeBadge } from '../characters/GradeBadge.tsx';
 import { tierStars } from '../looks/gradeColors.ts';
-import { tint } from '../looks/tint.ts';
+import { toTintStyle } from '../looks/tintStyle.ts';
 import type { StaffRecord } from '../state/employeeRecord.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { formatNumber } from '../texts/amounts.ts';
@@ -21,7 +21,7 @@ type Props = { readonly employee: StaffRecord };
 const Portrait = ({ employee }: Props) => {
   const picture = smallCharImgSrc(employee);
   return (
-    <figure style={tint(badgeColor(employee))}>
+    <figure style={toTintStyle(badgeColor(employee))}>
       {picture ? (
         <img src={picture} alt="" loading="lazy" decoding="async" draggable={false} />
       ) : (

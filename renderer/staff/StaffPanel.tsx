@@ -7,7 +7,7 @@ import { useStaffStore } from '../state/staffStore.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { LongList } from '../widgets/LongList.tsx';
 import { StaffCard } from './StaffCard.tsx';
-import { SORT_KEYS, sortStaff } from './staffOrder.ts';
+import { SORT_KEYS, sortStaff } from './staffSorting.ts';
 import { sortStaffBy, toggleRoleFilter, useStaffView } from './staffView.ts';
 
 /** The labels of the tabs that choose a role, in the order of the tabs. */

@@ -1,9 +1,9 @@
 import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { selectHubOperatingHr } from '../../rules/company/hrSeats.ts';
 import { useFleetAirports } from '../hangar/useFleetAirports.ts';
+import { onPageEvent } from '../state/pageEvents.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { registerSubBackHandler } from '../state/tabs.ts';
-import { onPageEvent } from '../state/windowEvents.ts';
 import { getLang } from '../texts/language.ts';
 import { t } from '../texts/texts.ts';
 import { getOfficeRoomBg } from '../weather/roomPictures.ts';

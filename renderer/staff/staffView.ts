@@ -1,7 +1,7 @@
 /** Remembers which employees the staff screen shows, and in which order. */
 import { create } from 'zustand';
 import { type StaffView, useTabs } from '../state/tabs.ts';
-import { defaultDirection, SORT_KEYS, type SortKey } from './staffOrder.ts';
+import { defaultDirection, SORT_KEYS, type SortKey } from './staffSorting.ts';
 
 interface View extends StaffView {
   readonly sortBy: SortKey;

@@ -3,7 +3,7 @@ import type { CheckRideNotice } from '../../bridge/emails.ts';
 import { type PilotRating, pilotRatings } from '../../rules/records/staff.ts';
 import { RATING_UNLOCK_LEVEL } from '../../rules/staff/ratings.ts';
 import { fill, t } from '../texts/texts.ts';
-import { sendPageEvent } from './windowEvents.ts';
+import { sendPageEvent } from './pageEvents.ts';
 
 const describe = (rating: PilotRating): CheckRideNotice => {
   const values = { rating, lv: RATING_UNLOCK_LEVEL[rating] };

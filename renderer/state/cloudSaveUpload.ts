@@ -1,5 +1,5 @@
 /** Asks the main process to copy the save to the cloud. Unless the upload is silent, the window shows that it is under way. */
-import { sendPageEvent } from './windowEvents.ts';
+import { sendPageEvent } from './pageEvents.ts';
 
 let pending: ReturnType<typeof setTimeout> | undefined;
 

@@ -11,7 +11,7 @@ let bring: Bring | null = null;
 export const syncCompany: Bring = async () => bring?.();
 
 /** Sets the function that `syncCompany` calls. Returns the function that removes it again. */
-export const setCompanySync = (own: Bring): (() => void) => {
+export const registerCompanySync = (own: Bring): (() => void) => {
   bring = own;
   return () => {
     if (bring === own) bring = null;

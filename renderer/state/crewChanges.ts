@@ -4,7 +4,7 @@
  */
 import { create } from 'zustand';
 import type { DepartedMission } from '../../bridge/v1/missions.ts';
-import { storedMission } from '../../rules/records/missionShapes.ts';
+import { activeMissionShape } from '../../rules/records/missionShapes.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
@@ -16,7 +16,15 @@ import {
   reservePlayerSeat,
   touchesLockedCrew,
 } from '../../rules/staff/crewPlacement.ts';
-import { fields, fittingEntries, fittingOrNull, nonEmptyText, number, readStored, withDefault } from '../../rules/valueShapes.ts';
+import {
+  fields,
+  fittingEntries,
+  fittingOrNull,
+  nonEmptyText,
+  number,
+  parseStoredJson,
+  withDefault,
+} from '../../rules/valueShapes.ts';
 import { useMissionStore } from './missionStore.ts';
 import { persistUserAircraft } from './playerCrew.ts';
 import { findAircraft, findAircraftByServerId, usePlayerStore } from './playerStore.ts';
@@ -212,7 +220,7 @@ export const usePendingCrewAssignStore = create<PendingCrewAssign>()((set, get) 
     };
     return settle<DepartedMission, boolean>(window.v1API.missionCrewDeparture({ offerToken, aircraftLocalId }), {
       done: ({ missionJson, phase }) => {
-        const mission = readStored(missionJson, storedMission);
+        const mission = parseStoredJson(missionJson, activeMissionShape);
         const crewSnapshot = mission?.crewSnapshot;
         const isOfMission = phase === 'AT_DEPARTURE' && mission?.token === offerToken && isIdleMission(departure);
         if (!isOfMission || !crewSnapshot?.locked || crewSnapshot.state !== 'CONFIRMED') return false;

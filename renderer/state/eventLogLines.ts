@@ -1,7 +1,7 @@
 /** Writes the lines of the event log about hired crews, ferries and maintenance. */
-import { msfsAirportCode, type ShownAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode, type SimulatorAirportCode } from '../../rules/airports/airportCode.ts';
 import { AI_SEARCH_WAIT_MS, getAiSearchFerry } from '../../rules/autonomous/aiSearch.ts';
-import type { TextValues } from '../../rules/fill.ts';
+import type { PlaceholderValues } from '../../rules/fill.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
@@ -11,10 +11,10 @@ import type { OwnedAircraft } from './ownedAircraft.ts';
 const { addEvent, markNotifiedOnce } = useEventLogStore.getState();
 
 /** The values for the placeholders in a text of the log. `{from}` and `{to}` always stand for airports. */
-type LineValues = TextValues & Readonly<Partial<Record<'from' | 'to', ShownAirportCode>>>;
+type LineValues = PlaceholderValues & Readonly<Partial<Record<'from' | 'to', SimulatorAirportCode>>>;
 
 const describe = (key: TextKey, values: LineValues): string => fill(t(key), values);
-export const logLine = (category: EventLogCategory, key: TextKey, values: LineValues = {}): void =>
+export const addEventLogLine = (category: EventLogCategory, key: TextKey, values: LineValues = {}): void =>
   addEvent(category, describe(key, values));
 
 const splitMinutes = (minutes: number) => ({ h: Math.floor(minutes / 60), m: minutes % 60 });
@@ -34,15 +34,15 @@ const formatDollars = (amount: number): string => formatNumber(Math.round(amount
 /** The texts have a "$" before the amount, so a loss would read "$-38". This makes it "-$38". */
 const putSignFirst = (text: string): string => text.replace('$-', '-$');
 
-export const logAiSearching = (ac: string): void => logLine('aimission', 'evlog_ai_searching', { ac });
+export const logAiSearching = (ac: string): void => addEventLogLine('aimission', 'evlog_ai_searching', { ac });
 export const logAiSearchWaiting = (ac: string): void =>
-  logLine('aimission', 'evlog_ai_search_waiting', { ac, minutes: AI_SEARCH_WAIT_MS / 60_000 });
+  addEventLogLine('aimission', 'evlog_ai_search_waiting', { ac, minutes: AI_SEARCH_WAIT_MS / 60_000 });
 
 export const logAiAccepted = (ac: string, from: string, to: string, totalSec: number, reward: number): void => {
   const expected = putSignFirst(fill(t('evlog_ai_reward_label'), { amt: formatDollars(reward) }));
   const highlighted = `${EVLOG_HIGHLIGHT_START}${expected}${EVLOG_HIGHLIGHT_END}`;
   const route = { from: msfsAirportCode(from), to: msfsAirportCode(to) };
-  logLine('aimission', 'evlog_ai_accepted', { ac, ...route, dur: formatDurationSec(totalSec), reward: highlighted });
+  addEventLogLine('aimission', 'evlog_ai_accepted', { ac, ...route, dur: formatDurationSec(totalSec), reward: highlighted });
 };
 export const logAiCompleted = (ac: string, to: string, reward: number): void =>
   addEvent(
@@ -51,14 +51,14 @@ export const logAiCompleted = (ac: string, to: string, reward: number): void =>
   );
 
 export const logFerryStart = (ac: string, from: string, to: string): void =>
-  logLine('ferry', 'evlog_ferry_start', { ac, from: msfsAirportCode(from), to: msfsAirportCode(to) });
+  addEventLogLine('ferry', 'evlog_ferry_start', { ac, from: msfsAirportCode(from), to: msfsAirportCode(to) });
 export const logFerryArrived = (ac: string, to: string): void =>
-  logLine('ferry', 'evlog_ferry_arrived', { ac, to: msfsAirportCode(to) });
+  addEventLogLine('ferry', 'evlog_ferry_arrived', { ac, to: msfsAirportCode(to) });
 
 export const logMaintenanceStart = (ac: string, minutes: number): void =>
-  logLine('maintenance', 'evlog_maint_start', { ac, min: Math.max(0, Math.round(minutes)) });
-export const logMaintenanceCancel = (ac: string): void => logLine('maintenance', 'evlog_maint_cancel', { ac });
-export const logMaintenanceInstant = (ac: string): void => logLine('maintenance', 'evlog_maint_instant', { ac });
+  addEventLogLine('maintenance', 'evlog_maint_start', { ac, min: Math.max(0, Math.round(minutes)) });
+export const logMaintenanceCancel = (ac: string): void => addEventLogLine('maintenance', 'evlog_maint_cancel', { ac });
+export const logMaintenanceInstant = (ac: string): void => addEventLogLine('maintenance', 'evlog_maint_instant', { ac });
 
 /** Returns the log line for an aircraft that is flying to a mission at another airport, otherwise null. */
 export const getAiSearchFerryMessage = (aircraft: OwnedAircraft): string | null => {

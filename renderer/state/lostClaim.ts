@@ -11,4 +11,4 @@ export interface LostClaim {
 /** Begins as "possible", because the server's answer to a claim might have been lost before the program was started. */
 export const useLostClaim = create<LostClaim>(() => ({ state: 'possible' }));
 
-export const lookForLostClaim = (): void => useLostClaim.setState({ state: 'possible' });
+export const suspectLostClaim = (): void => useLostClaim.setState({ state: 'possible' });

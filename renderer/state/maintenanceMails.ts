@@ -5,10 +5,10 @@ import { formatMaintenanceEmailBody } from '../texts/maintenanceMail.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';
+import { sendPageEvent } from './pageEvents.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { loadAirports, useAirports } from './referenceData.ts';
 import { useStaffStore } from './staffStore.ts';
-import { sendPageEvent } from './windowEvents.ts';
 
 const mailFromWorkshop = (subject: TextKey, body: TextKey, about: Readonly<Record<string, string>>): void => {
   const { hubIcaos } = usePlayerStore.getState();

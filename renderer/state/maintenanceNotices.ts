@@ -2,21 +2,21 @@
 import { useSyncExternalStore } from 'react';
 import type { MaintenanceCosts } from '../../rules/fleet/maintenanceCosts.ts';
 import type { EmployeeGrade, HiredEmployee } from '../../rules/records/staff.ts';
-import { employeeGrade } from '../../rules/records/staffShapes.ts';
+import { employeeGradeShape } from '../../rules/records/staffShapes.ts';
 import {
   absentIfUnfit,
   fields,
   fittingEntries,
-  flag,
   number,
-  readStored,
+  parseStoredJson,
   type Shape,
   text,
+  trueOrFalse,
   withDefault,
 } from '../../rules/valueShapes.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { gameProgressStorage } from './gameProgressStorage.ts';
-import { onPageEvent, sendPageEvent } from './windowEvents.ts';
+import { onPageEvent, sendPageEvent } from './pageEvents.ts';
 
 export interface MaintenanceNoticeMechanic {
   readonly instanceId: string;
@@ -78,11 +78,11 @@ const name = withDefault(text, '');
 export const noticeMechanicShape: Shape<MaintenanceNoticeMechanic> = fields<MaintenanceNoticeMechanic>({
   instanceId: name,
   name,
-  grade: withDefault(employeeGrade, null),
+  grade: withDefault(employeeGradeShape, null),
   level: withDefault(number, null),
   imageFile: withDefault(text, null),
   xpGained: amount,
-  local: withDefault(flag, false),
+  local: withDefault(trueOrFalse, false),
 });
 
 /** Earlier versions left out empty fields, so missing ones get an empty value here. */
@@ -95,7 +95,7 @@ const storedNotice = fields<MaintenanceCompleteNotice>({
   airportIcao: name,
   airportName: withDefault(text, null),
   lifeExtendedHours: amount,
-  instant: withDefault(flag, false),
+  instant: withDefault(trueOrFalse, false),
   baseCost: amount,
   actualCost: amount,
   couponCostSaved: amount,
@@ -107,11 +107,11 @@ const storedNotice = fields<MaintenanceCompleteNotice>({
   instantMechanic: absentIfUnfit(noticeMechanicShape),
   mechanics: fittingEntries(noticeMechanicShape),
   drops: fittingEntries(fields({ itemId: name, name, grade: withDefault(text, null), source: withDefault(text, null) })),
-  instantSkillAcknowledged: absentIfUnfit(flag),
+  instantSkillAcknowledged: absentIfUnfit(trueOrFalse),
 });
 
 const parseNotices = (stored: string | null): readonly MaintenanceCompleteNotice[] =>
-  readStored(stored, fittingEntries(storedNotice)) ?? [];
+  parseStoredJson(stored, fittingEntries(storedNotice)) ?? [];
 
 /** Returns the reports, oldest first. */
 export const readMaintenanceCompleteNotices = (): readonly MaintenanceCompleteNotice[] =>
@@ -134,7 +134,7 @@ export const enqueueMaintenanceCompleteNotice = (notice: MaintenanceCompleteNoti
 const subscribe = (listener: () => void): (() => void) => onPageEvent('wl:maintenance-notice-added', listener);
 
 /** Returns the oldest report, which is the next one to show. */
-export const useFirstNotice = (): MaintenanceCompleteNotice | undefined => {
+export const useNextMaintenanceNotice = (): MaintenanceCompleteNotice | undefined => {
   const stored = useSyncExternalStore(subscribe, () => gameProgressStorage.getItem(MAINT_COMPLETE_NOTICE_KEY));
   return parseNotices(stored)[0];
 };

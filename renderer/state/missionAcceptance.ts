@@ -6,11 +6,11 @@ import type { AiProgressGate } from '../../rules/records/missionProgress.ts';
 import { restoreMissionProgress, startMissionProgress } from './missionProgress.ts';
 import type { AcceptanceActions, MissionState, MissionStore } from './missionState.ts';
 import { requestMissionSave, saveMission } from './missionWrites.ts';
+import { sendPageEvent } from './pageEvents.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { readSave } from './saveAccess.ts';
 import { isRestorableCheckRide, readSavedMission, withoutCheckRideAircraft } from './savedMission.ts';
 import { isPlanFor } from './simbrief.ts';
-import { sendPageEvent } from './windowEvents.ts';
 
 const tellOfAcceptance = () => sendPageEvent('wl:mission-accepted');
 

@@ -1,7 +1,7 @@
 /** Removes the mission from the store when it ends, and updates its crew when the main process reports changes. */
 import type { StateCreator } from 'zustand';
-import { storedMission } from '../../rules/records/missionShapes.ts';
-import { readStored } from '../../rules/valueShapes.ts';
+import { activeMissionShape } from '../../rules/records/missionShapes.ts';
+import { parseStoredJson } from '../../rules/valueShapes.ts';
 import { createMissionProgress } from './missionProgress.ts';
 import type { CrewActions, EndActions, MissionState, MissionStore } from './missionState.ts';
 import { readSave, writeSave } from './saveAccess.ts';
@@ -62,7 +62,7 @@ export const createCrewActions: StateCreator<MissionStore, [], [], CrewActions> 
   reloadConfirmedMissionCrew: (adoptDeparture = false) => {
     // Without a mission, the save isn't read, because reading it takes long in a large company.
     const user = get().activeMission && readSave()?.user;
-    const stored = readStored(user?.active_mission_json, storedMission);
+    const stored = parseStoredJson(user?.active_mission_json, activeMissionShape);
     if (!stored?.token || !stored.crewSnapshot) return false;
     const departs = adoptDeparture && user?.active_mission_phase === 'AT_DEPARTURE' && get().phase === 'IDLE';
     const crew = { offerToken: stored.token, crewSnapshot: stored.crewSnapshot, copilotHiredId: stored.copilotHiredId ?? null };

@@ -1,6 +1,6 @@
 /** Records in the mission what happens on the player's flight. Most changes are saved at once. */
 import type { StateCreator } from 'zustand';
-import { grantArrivalGrace, tickAiProgressGate } from '../../rules/autonomous/aiProgressGate.ts';
+import { startArrivalGracePeriod, tickAiProgressGate } from '../../rules/autonomous/aiProgressGate.ts';
 import {
   checkpointFlightValidation,
   checkpointFlightValidationForShutdown,
@@ -20,7 +20,7 @@ import { recordPhaseChange } from './flightDiagnostics.ts';
 import { createMissionProgress } from './missionProgress.ts';
 import type { FlightActions, MapPoint, MissionState, MissionStore } from './missionState.ts';
 import { requestMissionSave, saveMission } from './missionWrites.ts';
-import { isPaused } from './simConnectStore.ts';
+import { isSimulatorPaused } from './simConnectStore.ts';
 
 export const createFlightActions: StateCreator<MissionStore, [], [], FlightActions> = (set, get) => {
   const change = (changed: Partial<MissionState>, savedPhase?: MissionPhase) => {
@@ -75,7 +75,7 @@ export const createFlightActions: StateCreator<MissionStore, [], [], FlightActio
     grantPostArrivalGrace: (isFinalArrival = true) => {
       const { activeMission, aiProgressGate: gate } = get();
       if (!activeMission || gate.postArrivalGraceGranted) return;
-      change({ aiProgressGate: grantArrivalGrace(gate, isFinalArrival, Date.now()) });
+      change({ aiProgressGate: startArrivalGracePeriod(gate, isFinalArrival, Date.now()) });
     },
     blockAiProgressForInvalidResume: () => {
       const { activeMission, aiProgressGate: gate } = get();
@@ -134,7 +134,7 @@ export const createFlightActions: StateCreator<MissionStore, [], [], FlightActio
       // With each checkpoint, the ten minutes in which the flight can be resumed begin again. A mere restart must not prolong
       // them. So a restored flight gets a new checkpoint only after a sample has shown that the flight can go on, or while the
       // simulator is paused.
-      const isSeen = !startupRestorePending || isPaused();
+      const isSeen = !startupRestorePending || isSimulatorPaused();
       if (flightValidation.lastNormalPosition && isSeen) set({ flightValidation: checkpoint(flightValidation, Date.now()) });
       return requestMissionSave(get());
     },

@@ -1,7 +1,7 @@
 /** What the mission store holds and can do. */
 import type { PrepareStatus } from '../../bridge/v1/missions.ts';
 import type { AiProgressTick } from '../../rules/autonomous/aiProgressGate.ts';
-import type { Position } from '../../rules/records/columns.ts';
+import type { Position } from '../../rules/records/columnTypes.ts';
 import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
 import type { ActiveMission, LandingGrade, MissionPhase } from '../../rules/records/mission.ts';
 import type { FlightReport, FlightValidation, ServerSettlement } from '../../rules/records/missionProgress.ts';
@@ -11,7 +11,7 @@ import type { MissionProgress } from './missionProgress.ts';
 /** Latitude and longitude. */
 export type MapPoint = readonly [lat: number, lon: number];
 
-export interface PlannedFix extends Position {
+export interface PlannedWaypoint extends Position {
   /** Empty when the plan has no name for this point. */
   readonly ident: string;
 }
@@ -41,7 +41,7 @@ export interface MissionState extends MissionProgress {
    * loaded.
    */
   readonly sbWaypoints: readonly MapPoint[] | null;
-  readonly sbFixes: readonly PlannedFix[] | null;
+  readonly sbFixes: readonly PlannedWaypoint[] | null;
   readonly sbRouteInfo: PlannedRoute | null;
   /** Where the aircraft has been since its take-off. */
   readonly flightTrail: readonly MapPoint[];
@@ -122,7 +122,7 @@ export interface FlightActions {
   /** Saves the mission with its progress. Returns undefined without a mission. */
   saveProgressSnapshot(shutdown?: boolean): ReturnType<Window['gameStateAPI']['saveActiveMission']> | undefined;
   startLeg2(landingGradeLeg1?: LandingGrade | 'Normal', entering?: FlightValidation): void;
-  setSbNavlog(fixes: readonly PlannedFix[] | null): void;
+  setSbNavlog(fixes: readonly PlannedWaypoint[] | null): void;
   setSbRouteInfo(route: PlannedRoute | null): void;
   addFlightTrailPoint(point: MapPoint): void;
 }

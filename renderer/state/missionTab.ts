@@ -27,12 +27,12 @@ export const useMissionTab = create<MissionTabState>(() => start);
 export const showMissionList = (board = useMissionTab.getState().board): void => useMissionTab.setState({ ...start, board });
 export const showOffer = (offerId: string): void => useMissionTab.setState({ screen: 'detail', offerId, contractId: null });
 export const showContract = (contractId: string): void => useMissionTab.setState({ screen: 'detail', contractId, offerId: null });
-export const setPortraitCovered = (isPortraitCovered: boolean): void => useMissionTab.setState({ isPortraitCovered });
+export const setDispatcherCovered = (isPortraitCovered: boolean): void => useMissionTab.setState({ isPortraitCovered });
 export const showActiveMission = (board = useMissionTab.getState().board): void =>
   useMissionTab.setState({ screen: 'active', board });
 
 /** Whether the player is looking at the details of this offer or contract right now. */
-export const areDetailsShown = (id: string): boolean => {
+export const areMissionDetailsShown = (id: string): boolean => {
   const { screen, offerId, contractId } = useMissionTab.getState();
   return useTabs.getState().shown === 'mission' && screen === 'detail' && (offerId === id || contractId === id);
 };

@@ -2,10 +2,11 @@
  * Some aircraft exist only in the save, because the save is older than the game server. Moves these aircraft. The main process
  * and the server move all others, so code must check `isOldSaveAircraft` before it changes what an aircraft does.
  */
+
+import { lifecycleChangedFields, lifecycleSnapshot } from '../../rules/fleet/aircraftChanges.ts';
 import { type AircraftEvent, nextStateColumns } from '../../rules/fleet/aircraftState.ts';
 import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import { estimateAiHubMoveDurations, hubMoveDurationMs } from '../../rules/fleet/hubMove.ts';
-import { lifecycleChangedFields, lifecycleSnapshot } from '../../rules/fleet/lifecycle.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
@@ -73,7 +74,7 @@ const placeCrew = (aircraftId: number, icao: string): void => {
 };
 
 /** Moves the aircraft's crew to this airport. Returns the new values for the aircraft itself, which the caller has to store. */
-export const parkWithCrew = (
+export const parkAircraftAndCrew = (
   { id, hub_visited }: OwnedAircraft,
   icao: string,
 ): Pick<OwnedAircraft, 'parked_icao' | 'hub_visited'> => {
@@ -96,7 +97,7 @@ const noTransit = {
 
 /** Completes the aircraft's delivery, ferry flight or return to the hub at this airport. */
 export const landOldSaveAircraft = (aircraft: OwnedAircraft, icao: string): void => {
-  const columns = { ...noTransit, ...parkWithCrew(aircraft, icao), status: '대기중' } as const;
+  const columns = { ...noTransit, ...parkAircraftAndCrew(aircraft, icao), status: '대기중' } as const;
   if (aircraft.ai_status === 'TRANSIT') applyOldSaveAircraftEvent(aircraft, 'TRANSIT_ARRIVED', columns);
   else changeOldSaveAircraft(aircraft.id, columns);
   logFerryArrived(formatAircraftLabel(aircraft), icao);

@@ -7,7 +7,7 @@ import { reputationAfterChange } from '../../rules/company/reputation.ts';
 import { calcEarnedMiles } from '../../rules/flight/earnedMiles.ts';
 import { addUserXp } from '../../rules/staff/levels.ts';
 import { mailOpenedCheckRides } from './checkRideMails.ts';
-import type { FlownCareer, PlayerProgress, PlayerStore } from './playerState.ts';
+import type { CareerFlight, PlayerProgress, PlayerStore } from './playerState.ts';
 import { saveUser } from './saveAccess.ts';
 import type { CareerStats } from './savedPlayer.ts';
 
@@ -17,7 +17,7 @@ import type { CareerStats } from './savedPlayer.ts';
  */
 const nextCareer = (
   career: CareerStats,
-  { flightTime, distanceNm, earnings, landingFpm, serverCareer }: FlownCareer,
+  { flightTime, distanceNm, earnings, landingFpm, serverCareer }: CareerFlight,
 ): CareerStats => {
   const landed = typeof landingFpm === 'number' && Number.isFinite(landingFpm) && landingFpm > 0;
   const serverSeconds = serverCareer?.total_flight_sec;

@@ -3,7 +3,7 @@ import type { RendererWritableColumns } from '../../bridge/gameState.ts';
 import type { AircraftIdPair } from '../../bridge/v1/state.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { MissionCandidate, MissionGenerationContext } from '../../rules/records/mission.ts';
-import type { CheckRideStatus, PityCounts } from '../../rules/records/player.ts';
+import type { CheckRideStatus, DrawsSinceBestGrade } from '../../rules/records/player.ts';
 import type { ServerCareer, ServerEconomy } from '../../rules/records/server/company.ts';
 import type { SavedPlayer } from './savedPlayer.ts';
 
@@ -61,7 +61,7 @@ export interface PlayerSetters {
   setAiActiveMissions(missions: readonly AiMissionRow[] | ((current: readonly AiMissionRow[]) => readonly AiMissionRow[])): void;
 }
 
-export interface FlownCareer {
+export interface CareerFlight {
   /** Minutes. */
   readonly flightTime: number;
   readonly distanceNm: number;
@@ -81,7 +81,7 @@ export interface PlayerProgress {
   /**
    * Adds a flight to the career. Returns the changed columns, which the caller has to save together with the end of the mission.
    */
-  updateCareerStats(flown: FlownCareer): Partial<RendererWritableColumns>;
+  updateCareerStats(flown: CareerFlight): Partial<RendererWritableColumns>;
   /** Changes the reputation. The higher the reputation already is, the less a gain adds, unless `flat` is set. */
   addReputation(change: number, options?: { readonly flat?: boolean }): void;
   /** Adds flight time. Returns the miles that the player gains for this: one for each full hour. */
@@ -100,7 +100,7 @@ export interface ServerMirror {
    * For each role, updates the number of random draws since the last candidate of the highest grade. Roles that are missing in
    * `counts` keep their number.
    */
-  applyServerPity(counts: Partial<PityCounts>): void;
+  applyServerPity(counts: Partial<DrawsSinceBestGrade>): void;
 }
 
 export type PlayerStore = PlayerState & PlayerSetters & PlayerProgress & ServerMirror;

@@ -7,7 +7,7 @@ import { findFirstHr } from '../../rules/staff/hrSkills.ts';
 import { roleName } from '../looks/staffLook.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { sendPageEvent } from './windowEvents.ts';
+import { sendPageEvent } from './pageEvents.ts';
 
 type Member = Pick<
   HiredEmployee,

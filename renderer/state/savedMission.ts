@@ -1,9 +1,9 @@
 /** Reads the player's mission from the save, and never changes the save. */
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
-import { storedCheckRide, storedMission } from '../../rules/records/missionShapes.ts';
+import { activeMissionShape, checkRideStatusShape } from '../../rules/records/missionShapes.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
-import { readStored } from '../../rules/valueShapes.ts';
+import { parseStoredJson } from '../../rules/valueShapes.ts';
 
 interface SavedMission {
   readonly mission: ActiveMission | null;
@@ -28,9 +28,9 @@ export const withoutCheckRideAircraft = (mission: ActiveMission): ActiveMission 
 };
 
 export const readSavedMission = (saved: LoadSyncSnapshot | null): SavedMission => {
-  const stored = readStored(saved?.user?.active_mission_json, storedMission);
+  const stored = parseStoredJson(saved?.user?.active_mission_json, activeMissionShape);
   const phase = saved?.user?.active_mission_phase || 'IDLE';
-  const status = readStored(saved?.user?.check_ride_status, storedCheckRide);
+  const status = parseStoredJson(saved?.user?.check_ride_status, checkRideStatusShape);
   if (!stored || phase === 'COMPLETED' || !isRestorableCheckRide(stored, status)) return noMission;
   return { mission: withoutCheckRideAircraft(stored), phase };
 };

@@ -1,9 +1,9 @@
 /** Reads the player and the company from the save. Every field gets a value, even when the save holds none. */
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
-import { storedCheckRide } from '../../rules/records/missionShapes.ts';
-import type { CheckRideStatus, PityCounts, UserStatusRow } from '../../rules/records/player.ts';
+import { checkRideStatusShape } from '../../rules/records/missionShapes.ts';
+import type { CheckRideStatus, DrawsSinceBestGrade, UserStatusRow } from '../../rules/records/player.ts';
 import { getLastMondayUtc } from '../../rules/times.ts';
-import { absentIfUnfit, fields, fittingEntries, number, readStored } from '../../rules/valueShapes.ts';
+import { absentIfUnfit, fields, fittingEntries, number, parseStoredJson } from '../../rules/valueShapes.ts';
 import { type OwnedAircraft, rowsToFleet } from './ownedAircraft.ts';
 
 export interface CareerStats {
@@ -58,7 +58,7 @@ export interface SavedPlayer {
   /** The player's miles. */
   readonly specialCurrency: number;
   readonly trainingManual: number;
-  readonly gachaPityCount: PityCounts;
+  readonly gachaPityCount: DrawsSinceBestGrade;
   readonly hubTransferUsed: number;
   /** The index of the rating in `pilotRatings`. */
   readonly pilotRatingIndex: number;
@@ -71,18 +71,18 @@ export interface SavedPlayer {
   readonly flightSecondsAccumulator: number;
 }
 
-const countAll = (count: number): PityCounts => ({ PILOT: count, DISPATCHER: count, MECHANIC: count, HR: count });
+const countAll = (count: number): DrawsSinceBestGrade => ({ PILOT: count, DISPATCHER: count, MECHANIC: count, HR: count });
 
 const count = absentIfUnfit(number);
-const pityCounts = fields<Partial<PityCounts>>({ PILOT: count, DISPATCHER: count, MECHANIC: count, HR: count });
+const pityCounts = fields<Partial<DrawsSinceBestGrade>>({ PILOT: count, DISPATCHER: count, MECHANIC: count, HR: count });
 
 /**
  * For each role, reads the number of random draws since the last candidate of the highest grade. Old saves hold one number for
  * all roles.
  */
-const parsePityCounts = (stored: unknown): PityCounts => {
+const parsePityCounts = (stored: unknown): DrawsSinceBestGrade => {
   if (typeof stored === 'number') return countAll(stored);
-  return { ...countAll(0), ...readStored(stored, pityCounts) };
+  return { ...countAll(0), ...parseStoredJson(stored, pityCounts) };
 };
 
 const readCareer = (user: Partial<UserStatusRow>): CareerStats => ({
@@ -128,8 +128,8 @@ export const loadFromDb = (snapshot: LoadSyncSnapshot | null): SavedPlayer => {
     hubTransferUsed: user.hub_transfer_used ?? 0,
     pilotRatingIndex: user.pilot_rating_index ?? 0,
     pilotRatingUnlockLevel: user.pilot_rating_unlock_level ?? 1,
-    checkRideStatus: readStored(user.check_ride_status, storedCheckRide),
-    checkRidePaidRatings: readStored(user.check_ride_paid_ratings, fittingEntries(number)) ?? [],
+    checkRideStatus: parseStoredJson(user.check_ride_status, checkRideStatusShape),
+    checkRidePaidRatings: parseStoredJson(user.check_ride_paid_ratings, fittingEntries(number)) ?? [],
     flightSecondsAccumulator: user.flight_seconds_accumulator ?? 0,
   };
 };

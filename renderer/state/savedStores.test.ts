@@ -3,9 +3,9 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { BridgeObjects } from '../../bridge/objects.ts';
-import { publishBridgeObjects } from '../../bridge/publish.ts';
-import { createMemoryDesktop, createSimulatedComputer } from '../../desktop/memory/memoryDesktop.ts';
+import type { PageApis } from '../../bridge/pageApis.ts';
+import { publishPageApis } from '../../bridge/publishPageApis.ts';
+import { createSimulatedComputer, createSimulatedDesktop } from '../../desktop/memory/simulatedDesktop.ts';
 import { startProgram } from '../../main/shell/startProgram.ts';
 import { initialMissionProgressJson } from './missionProgress.ts';
 
@@ -19,7 +19,7 @@ beforeEach(() => {
 afterEach(() => machine.remove());
 
 const startGame = async () => {
-  const desktop = createMemoryDesktop({ machine });
+  const desktop = createSimulatedDesktop({ machine });
   await startProgram(desktop, {
     args: [],
     env: {},
@@ -28,13 +28,13 @@ const startGame = async () => {
   const [window] = desktop.windows;
   if (!window) throw new Error('NO_WINDOW');
   const loadPage = async () => {
-    const page = Object.assign(new EventTarget(), {}) as EventTarget & BridgeObjects;
-    publishBridgeObjects(page, window.page);
+    const page = Object.assign(new EventTarget(), {}) as EventTarget & PageApis;
+    publishPageApis(page, window.page);
     vi.resetModules();
     vi.stubGlobal('window', page);
     vi.stubGlobal('localStorage', { getItem: () => null, removeItem: () => undefined });
     return {
-      page: page as EventTarget & Required<BridgeObjects>,
+      page: page as EventTarget & Required<PageApis>,
       player: (await import('./playerStore.ts')).usePlayerStore,
       staff: (await import('./staffStore.ts')).useStaffStore,
       mission: (await import('./missionStore.ts')).useMissionStore,

@@ -1,9 +1,9 @@
 /** Keeps messages for the player across the reload that leads from the title screen into the game, if `sessionStorage` works. */
-import { listOf, readStored, type Shape } from '../../rules/valueShapes.ts';
+import { listOf, parseStoredJson, type Shape } from '../../rules/valueShapes.ts';
 
 export const readSessionMessages = <Piece>(key: string, piece: Shape<Piece>): readonly Piece[] => {
   try {
-    return readStored(sessionStorage.getItem(key), listOf(piece)) ?? [];
+    return parseStoredJson(sessionStorage.getItem(key), listOf(piece)) ?? [];
   } catch {
     return [];
   }

@@ -1,7 +1,7 @@
 /** Stores the player's settings for this installation. They are the same for every game and account. */
-import { type Language, languages } from '../../rules/records/columns.ts';
-import { fields, flag, number, oneOf, readStored, withDefault } from '../../rules/valueShapes.ts';
-import { sendPageEvent } from './windowEvents.ts';
+import { type Language, languages } from '../../rules/records/columnTypes.ts';
+import { fields, number, oneOf, parseStoredJson, trueOrFalse, withDefault } from '../../rules/valueShapes.ts';
+import { sendPageEvent } from './pageEvents.ts';
 
 const themes = ['dusk', 'cerulean', 'olive'] as const;
 export type Theme = (typeof themes)[number];
@@ -35,15 +35,15 @@ const settings = fields<Settings>({
   musicVolume: withDefault(number, DEFAULT_SETTINGS.musicVolume),
   sfxVolume: withDefault(number, DEFAULT_SETTINGS.sfxVolume),
   language: withDefault(oneOf(...languages), DEFAULT_SETTINGS.language),
-  landingOnly: withDefault(flag, DEFAULT_SETTINGS.landingOnly),
-  muteBgmDuringFlight: withDefault(flag, DEFAULT_SETTINGS.muteBgmDuringFlight),
+  landingOnly: withDefault(trueOrFalse, DEFAULT_SETTINGS.landingOnly),
+  muteBgmDuringFlight: withDefault(trueOrFalse, DEFAULT_SETTINGS.muteBgmDuringFlight),
   theme: withDefault(oneOf(...themes), DEFAULT_SETTINGS.theme),
 });
 
 /** Reads the stored settings. Fields that this version doesn't know are kept for the version that wrote them. */
 export const loadSettings = (): Settings => {
   try {
-    return readStored(localStorage.getItem(key), settings) ?? { ...DEFAULT_SETTINGS };
+    return parseStoredJson(localStorage.getItem(key), settings) ?? { ...DEFAULT_SETTINGS };
   } catch {
     // Without `localStorage` the default settings are used.
     return { ...DEFAULT_SETTINGS };

@@ -4,8 +4,8 @@
  */
 import type { OpaqueAnswer } from '../../bridge/table.ts';
 import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/result.ts';
+import { sendPageEvent } from './pageEvents.ts';
 import { holdNextSteps } from './stepsAfterAnswer.ts';
-import { sendPageEvent } from './windowEvents.ts';
 
 type MaybeLater<Result> = Result | Promise<Result>;
 

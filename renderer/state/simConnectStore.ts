@@ -41,5 +41,5 @@ export const useSimConnectStore: SelectorStore<SimConnect> = create<SimConnect>(
   simState: null,
 }));
 
-export const isPaused = ({ pauseEx1 }: Pick<SimConnect, 'pauseEx1'> = useSimConnectStore.getState()): boolean =>
+export const isSimulatorPaused = ({ pauseEx1 }: Pick<SimConnect, 'pauseEx1'> = useSimConnectStore.getState()): boolean =>
   (pauseEx1 ?? 0) > 0;

@@ -4,10 +4,10 @@ import { SIMBRIEF_AIRCRAFT, WL_SIMBRIEF_AIRFRAMES, WL_SIMBRIEF_TYPES } from '../
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import { outsideHosts } from '../../rules/outsideHosts.ts';
 import type { FlightData } from '../../rules/records/telemetry.ts';
-import { type Fields, fittingOrNull, readStored, record } from '../../rules/valueShapes.ts';
+import { type Fields, fittingOrNull, parseStoredJson, record } from '../../rules/valueShapes.ts';
 import { t } from '../texts/texts.ts';
 import type { AircraftIdentity, AircraftRecognition } from './aircraftRecognition.ts';
-import type { PlannedFix, PlannedRoute } from './missionState.ts';
+import type { PlannedRoute, PlannedWaypoint } from './missionState.ts';
 import { useSimConnectStore } from './simConnectStore.ts';
 
 const identityFields = [
@@ -70,7 +70,7 @@ const degreesOf = (fix: Fields, ...names: readonly string[]): number =>
   Number.parseFloat(String(names.map((name) => fix[name]).find((value) => value != null)));
 
 /** Returns the fixes that have a valid position. `raw` is a single fix or a list. */
-export const parseSimbriefFixes = (raw: unknown): PlannedFix[] =>
+export const parseSimbriefFixes = (raw: unknown): PlannedWaypoint[] =>
   [raw ?? []].flat().flatMap((each) => {
     const fix = fieldsOf(each);
     const lat = degreesOf(fix, 'pos_lat', 'posLat', 'latitude', 'lat');
@@ -79,15 +79,18 @@ export const parseSimbriefFixes = (raw: unknown): PlannedFix[] =>
   });
 
 interface FlightPlan {
-  readonly fixes: readonly PlannedFix[];
-  /** Length and surface of the runways are missing here. `withRunways` adds them from the game's data. */
+  readonly fixes: readonly PlannedWaypoint[];
+  /** Length and surface of the runways are missing here. `addRunwayDetails` adds them from the game's data. */
   readonly route: PlannedRoute;
 }
 
 /** Returns the player's newest flight plan. Throws when there is none, or when it can't be loaded. */
 export const fetchFlightPlan = async (pilotId: string): Promise<FlightPlan> => {
   const query = new URLSearchParams({ userid: pilotId, json: '1' });
-  const plan = readStored(await window.httpAPI.get(`https://${outsideHosts.flightPlans}/api/xml.fetcher.php?${query}`), record);
+  const plan = parseStoredJson(
+    await window.httpAPI.get(`https://${outsideHosts.flightPlans}/api/xml.fetcher.php?${query}`),
+    record,
+  );
   if (!plan) throw new Error('FLIGHT_PLAN_UNREADABLE');
   const [origin, destination, general, navlog] = [plan.origin, plan.destination, plan.general, plan.navlog].map(fieldsOf);
   // A player who has never made a plan gets an empty one from the service.
@@ -115,7 +118,7 @@ export const fetchFlightPlan = async (pilotId: string): Promise<FlightPlan> => {
 const findRunway = (icao: string, ident: string | null) => (ident ? window.airportsAPI.getRunway(icao, ident) : null);
 
 /** Adds length and surface of both runways, which come from the game's data. */
-export const withRunways = async (route: PlannedRoute, departure: string, arrival: string): Promise<PlannedRoute> => {
+export const addRunwayDetails = async (route: PlannedRoute, departure: string, arrival: string): Promise<PlannedRoute> => {
   const [from, to] = await Promise.all([findRunway(departure, route.depRwy), findRunway(arrival, route.arrRwy)]);
   return {
     ...route,

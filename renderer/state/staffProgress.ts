@@ -4,7 +4,7 @@ import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import {
   addEmployeeFlightHours,
   addEmployeeXp,
-  grantPlayersFlightXp,
+  grantStaffXpForFlight,
   type PlayersFlight,
 } from '../../rules/staff/staffExperience.ts';
 import type { StaffRecord } from './employeeRecord.ts';
@@ -47,7 +47,7 @@ export const createStaffProgress: StateCreator<StaffStore, [], [], StaffProgress
     learnFromFlight: (copilotHiredId, flight) => {
       const { employees: before } = get();
       const copilot = before.find(({ hired_id }) => hired_id === copilotHiredId);
-      const { staff, playerXp } = grantPlayersFlightXp(before, copilot, flight, companyNow());
+      const { staff, playerXp } = grantStaffXpForFlight(before, copilot, flight, companyNow());
       set({ employees: staff });
       for (const [index, grown] of staff.entries()) {
         const employee = before[index];

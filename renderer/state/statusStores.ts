@@ -5,7 +5,7 @@ import { create } from 'zustand';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { AuthorityStatus, ServerAvailability } from '../../rules/records/server/connection.ts';
 import { createOfMission } from './ofMission.ts';
-import { isPaused, type SimConnect } from './simConnectStore.ts';
+import { isSimulatorPaused, type SimConnect } from './simConnectStore.ts';
 
 interface ServerAvailabilityStore {
   readonly availability: ServerAvailability;
@@ -56,16 +56,18 @@ export const useEconomyEnabled = (): boolean => useAuthorityStore(({ status }) =
 export const isServerReady = (): boolean =>
   economyEnabled(useAuthorityStore.getState().status) && useServerAvailabilityStore.getState().availability.status !== 'offline';
 
-export type FlightConnection = 'UNKNOWN' | 'BRIDGE_LOST' | 'SIM_LOST' | 'PAUSED' | 'DATA_STALE' | 'HEALTHY';
+export type FlightConnectionHealth = 'UNKNOWN' | 'BRIDGE_LOST' | 'SIM_LOST' | 'PAUSED' | 'DATA_STALE' | 'HEALTHY';
 
-export const useFlightConnectionHealth = createOfMission<{ readonly status: FlightConnection }>(() => ({ status: 'UNKNOWN' }));
+export const useFlightConnectionHealth = createOfMission<{ readonly status: FlightConnectionHealth }>(() => ({
+  status: 'UNKNOWN',
+}));
 
 type SimulatorLink = Pick<SimConnect, 'simConnected' | 'bridgeConnected' | 'pauseEx1' | 'flightData'>;
 
-export const flightConnectionHealth = (link: SimulatorLink, now: number = Date.now()): FlightConnection => {
+export const flightConnectionHealth = (link: SimulatorLink, now: number = Date.now()): FlightConnectionHealth => {
   if (link.simConnected === null) return 'UNKNOWN';
   if (!link.bridgeConnected) return 'BRIDGE_LOST';
   if (!link.simConnected) return 'SIM_LOST';
-  if (isPaused(link)) return 'PAUSED';
+  if (isSimulatorPaused(link)) return 'PAUSED';
   return isMissionTelemetryFresh(link.flightData, now) ? 'HEALTHY' : 'DATA_STALE';
 };

@@ -5,7 +5,7 @@
  */
 
 import type { V1Success } from '../../rules/records/server/result.ts';
-import type { NextStepKind, NextStepOf } from '../../rules/records/server/stepsAfterAnswer.ts';
+import type { StepAfterAnswerKind, StepAfterAnswerOf } from '../../rules/records/server/stepsAfterAnswer.ts';
 
 /**
  * How a step has ended: null when it is done, otherwise a text that tells why not. The text is empty when the server hasn't
@@ -43,16 +43,16 @@ export const carryOutNextStep = <Outcome>(requestId: string, work: () => Promise
   });
 
 /** Calls `work` if a step of this kind follows the answer. Otherwise returns null. */
-export const continueAfterAnswer = async <Kind extends NextStepKind, Outcome>(
+export const continueAfterAnswer = async <Kind extends StepAfterAnswerKind, Outcome>(
   { requestId, next }: Pick<V1Success, 'requestId' | 'next'>,
   kind: Kind,
-  work: (step: NextStepOf<Kind>) => Promise<Outcome>,
+  work: (step: StepAfterAnswerOf<Kind>) => Promise<Outcome>,
 ): Promise<Outcome | null> =>
-  next?.kind === kind && requestId ? carryOutNextStep(requestId, () => work(next as NextStepOf<Kind>)) : null;
+  next?.kind === kind && requestId ? carryOutNextStep(requestId, () => work(next as StepAfterAnswerOf<Kind>)) : null;
 
 /**
  * Makes the main process forget the open steps of this kind. To be called when the player has changed their mind, or has already
  * done the same in another way.
  */
-export const forgetNextSteps = (kind: NextStepKind): Promise<void> =>
+export const forgetNextSteps = (kind: StepAfterAnswerKind): Promise<void> =>
   window.v1API.endNextSteps({ kind }).catch((error) => console.error('[next step]', error));

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type AppTab, changeTab, goBack, registerSubBackHandler, stepBack, useTabs } from './tabs.ts';
+import { type AppTab, changeTab, goBack, leaveSubScreenOrTab, registerSubBackHandler, useTabs } from './tabs.ts';
 
 const initial = useTabs.getInitialState();
 
@@ -46,7 +46,7 @@ test.each([
 ])('going back closes an open dialog, and leaves the screen only if no dialog is open (%s)', (_rule, handles, expected) => {
   visit('company');
   registerSubBackHandler(() => handles);
-  stepBack();
+  leaveSubScreenOrTab();
   vi.advanceTimersByTime(80);
   expect(shown()).toBe(expected);
 });

@@ -57,6 +57,6 @@ export const registerSubBackHandler = (handler: SubBackHandler | null): void => 
   leaveSubScreen = handler;
 };
 
-export const stepBack = (): void => {
+export const leaveSubScreenOrTab = (): void => {
   if (!leaveSubScreen?.()) goBack();
 };

@@ -1,6 +1,6 @@
 /** Remembers whether the player is in the game or still at the title screen. Entering the game always reloads the page. */
 import { create } from 'zustand';
-import { entersGame } from './entryFlags.ts';
+import { startsInGame } from './gameEntryFlags.ts';
 
 interface GameEntry {
   readonly isStarted: boolean;
@@ -11,7 +11,7 @@ interface GameEntry {
 }
 
 export const useGameEntry = create<GameEntry>(() => ({
-  isStarted: entersGame,
+  isStarted: startsInGame,
   isCompanyLoaded: false,
   isMaintenanceBlocked: false,
 }));

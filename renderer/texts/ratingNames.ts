@@ -1,4 +1,4 @@
-import type { Language } from '../../rules/records/columns.ts';
+import type { Language } from '../../rules/records/columnTypes.ts';
 
 /** The names of the ratings that a check ride is flown for, by their index. Everybody begins with rating 0. */
 export const RATING_NAMES: Readonly<Record<number, Readonly<Record<Language, string>>>> = {

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
+import { findText, type TranslatedText } from './findText.ts';
 import { getLang } from './language.ts';
-import { lookUp, type TranslatedText } from './lookUp.ts';
 import { getEmpIntro, getEmpName, getItemDescription, getItemName, getSkillName } from './recordTexts.ts';
 import { type TextKey, t, texts } from './texts.ts';
 
@@ -104,7 +104,7 @@ describe('a text is found by its key', () => {
 
   test.each(['nowhere', 'constructor', '__proto__'])('the unknown key "%s" is shown instead of a text', (key) => {
     expect(t(key as TextKey)).toBe(key);
-    expect(lookUp({}, key)).toBe(key);
+    expect(findText({}, key)).toBe(key);
   });
 });
 

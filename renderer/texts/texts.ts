@@ -1,8 +1,9 @@
 /**
  * Holds every text of the interface in three languages. `t('hgr_title')` returns the text with this key in the player's language.
  */
+
+import { findText } from './findText.ts';
 import { getLang } from './language.ts';
-import { lookUp } from './lookUp.ts';
 import { activeMission } from './tables/activeMission.ts';
 import { airports } from './tables/airports.ts';
 import { briefing } from './tables/briefing.ts';
@@ -88,7 +89,7 @@ export const texts = {
 export type TextKey = keyof typeof texts;
 
 /** Returns the text of a key in the player's language. Its placeholders are left for `fill`. */
-export const t = (key: TextKey): string => lookUp(texts, key);
+export const t = (key: TextKey): string => findText(texts, key);
 
 /** Joins sentences, with spaces between them except in Japanese. */
 export const joinSentences = (...said: readonly string[]): string => said.join(getLang() === 'ja' ? '' : ' ');

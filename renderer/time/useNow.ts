@@ -1,5 +1,5 @@
 import { useEffect, useReducer } from 'react';
-import type { LocalMs, ServerMs } from '../../rules/times.ts';
+import type { ComputerClockMs, ServerMs } from '../../rules/times.ts';
 import { redrawWhileSeen } from '../attention.ts';
 import { getUtcNow } from './utcTime.ts';
 
@@ -10,7 +10,7 @@ const useRedraw = (everyMs: number | null): void => {
 };
 
 /** Returns the computer's own time, to compare with times that this computer has recorded. */
-export const useNow = (everyMs: number | null): LocalMs => {
+export const useNow = (everyMs: number | null): ComputerClockMs => {
   useRedraw(everyMs);
   return Date.now();
 };

@@ -2,7 +2,7 @@
 import { outsideHosts } from '../../rules/outsideHosts.ts';
 import { createServerTime } from '../../rules/serverTime.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import { fields, readStored, text } from '../../rules/valueShapes.ts';
+import { fields, parseStoredJson, text } from '../../rules/valueShapes.ts';
 
 interface TimeSource {
   readonly name: string;
@@ -15,7 +15,7 @@ const TIME_SOURCES: readonly TimeSource[] = [
   {
     name: 'world time service',
     address: `https://${outsideHosts.time}/api/timezone/Etc/UTC`,
-    read: (reply) => Date.parse(readStored(reply, fields({ utc_datetime: text }))?.utc_datetime ?? ''),
+    read: (reply) => Date.parse(parseStoredJson(reply, fields({ utc_datetime: text }))?.utc_datetime ?? ''),
   },
   {
     name: 'time trace',

@@ -2,7 +2,7 @@
  * Holds everything that the guide of a new company says, in each language. The names of buttons are taken from the texts of the
  * screens.
  */
-import type { Language } from '../../rules/records/columns.ts';
+import type { Language } from '../../rules/records/columnTypes.ts';
 import { getLang } from '../texts/language.ts';
 import { texts } from '../texts/texts.ts';
 

@@ -1,7 +1,7 @@
 import { type ReactNode, useMemo } from 'react';
 import type { ServerMs } from '../../rules/times.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { useMinute } from '../time/useMinute.ts';
+import { useCurrentMinute } from '../time/useCurrentMinute.ts';
 import { useAirportWeatherSource } from './useAirportWeatherSource.ts';
 import { type AirportScene, resolveWeatherScene, WeatherSceneContext } from './weatherScene.ts';
 
@@ -24,7 +24,7 @@ const useAirportScene = (icao: string | null, now: ServerMs): AirportScene => {
 /** To be placed around all screens of the game. They read the weather with `useWeatherScene`. */
 export const WeatherSceneProvider = ({ children }: { readonly children: ReactNode }) => {
   // The weather is updated even while the window is hidden, because the player can still hear the rain.
-  const now = useMinute(true, HALF_HOUR_MS);
+  const now = useCurrentMinute(true, HALF_HOUR_MS);
   const current = useAirportScene(
     usePlayerStore((player) => player.currentAirportIcao),
     now,

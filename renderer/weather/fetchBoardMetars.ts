@@ -2,7 +2,7 @@
  * Fetches the weather for a whole board of missions in two requests: one for the missions' airports, and one for airports near
  * those that have no report.
  */
-import type { Position } from '../../rules/records/columns.ts';
+import type { Position } from '../../rules/records/columnTypes.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { distinctCodes, fetchMetarsWithStatus, sortNeighbours } from './fetchMetars.ts';
 import { getFreshCachedMetar, hasFreshOwnMetar, markUnknown, setFallbackMetar } from './metarCache.ts';

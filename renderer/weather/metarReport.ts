@@ -28,7 +28,7 @@ const phenomenon =
   /^(?:[+-]?(?:VC)?(?:MI|BC|PR|DR|BL|SH|TS|FZ)?(?:DZ|RA|SN|SG|IC|PL|GR|GS|UP|FG|VA|BR|SA|DU|HZ|FU|PY|SQ|PO|SS|DS|FC|TS|RASN|SNRA)|[+-]?VCSH)$/;
 
 /** Removes the station's code, which can look like weather: FZRA is Manono in the Congo, but also freezing rain. */
-export const withoutStation = (raw: string): string => raw.replace(/^\w+ (?=\d{6}Z\b)/, '');
+export const removeStationCode = (raw: string): string => raw.replace(/^\w+ (?=\d{6}Z\b)/, '');
 
 const numberOf = (text: string | undefined): number | null => (text === undefined ? null : Number(text));
 
@@ -82,7 +82,7 @@ export const parseMetar = (report: string | null | undefined): ParsedMetar => {
     tempC: celsius(temperature),
     dewC: celsius(dewPoint),
     altHpa: readPressure(raw),
-    phenomena: withoutStation(raw)
+    phenomena: removeStationCode(raw)
       .split(/\s+/)
       .filter((word) => phenomenon.test(word)),
     ceilingFt: readCeiling(raw),

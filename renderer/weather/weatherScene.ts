@@ -3,7 +3,7 @@ import { createContext, useContext } from 'react';
 import type { AirportType } from '../../rules/records/airports.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { getUtcNow } from '../time/utcTime.ts';
-import { withoutStation } from './metarReport.ts';
+import { removeStationCode } from './metarReport.ts';
 
 export type SceneTime = 'day' | 'evening' | 'night';
 
@@ -66,7 +66,7 @@ const skies: readonly (readonly [words: RegExp, sky: Sky])[] = [
 
 const readSky = (rawMetar: string | null): Sky => {
   if (rawMetar === null) return calm('none');
-  const report = withoutStation(rawMetar.toUpperCase());
+  const report = removeStationCode(rawMetar.toUpperCase());
   return skies.find(([words]) => words.test(report))?.[1] ?? calm('clear');
 };
 

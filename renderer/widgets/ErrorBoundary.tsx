@@ -98,7 +98,7 @@ interface ApartProps<Given> extends Pick<Place, 'as'> {
 }
 
 /** Draws each part in an `ErrorBoundary` of its own, so that one can fail without the others. */
-export const SeparateParts = <Given extends object>({ of, parts, as, given, isGrid = false }: ApartProps<Given>) =>
+export const ErrorIsolatedParts = <Given extends object>({ of, parts, as, given, isGrid = false }: ApartProps<Given>) =>
   Object.entries(parts).map(([name, Part]) => (
     <ErrorBoundary key={name} name={`${of}-${name}`} as={as} style={isGrid ? { gridArea: name } : undefined}>
       <Part {...given} />

@@ -13,17 +13,17 @@ export const MSFS_CODES: ReadonlyMap<string, string> = new Map([
 export const STORED_CODES: ReadonlyMap<string, string> = new Map(Array.from(MSFS_CODES, ([stored, msfs]) => [msfs, stored]));
 
 /** An airport code as the simulator shows it. All texts for players must contain this form. */
-export type ShownAirportCode = string & { readonly knownTo: 'simulator' };
+export type SimulatorAirportCode = string & { readonly knownTo: 'simulator' };
 
 /** Returns the code to use on screens, in texts, for the simulator and for outside services. */
-export const msfsAirportCode = (code: string | null | undefined): ShownAirportCode =>
-  (code ? (MSFS_CODES.get(code) ?? code) : '') as ShownAirportCode;
+export const msfsAirportCode = (code: string | null | undefined): SimulatorAirportCode =>
+  (code ? (MSFS_CODES.get(code) ?? code) : '') as SimulatorAirportCode;
 
 /**
  * The values for airport placeholders in texts, such as "{icao}". The type makes the compiler refuse codes that `msfsAirportCode`
  * hasn't converted.
  */
-export type AirportPlaceholders = Readonly<Partial<Record<'icao' | 'dep' | 'arr' | 'at' | 'hub', ShownAirportCode>>>;
+export type AirportPlaceholderValues = Readonly<Partial<Record<'icao' | 'dep' | 'arr' | 'at' | 'hub', SimulatorAirportCode>>>;
 
 /** Returns the code that the database and the save use. Since `code` can be that code or the simulator's, queries accept both. */
 export const storedAirportCode = (code: string): string => STORED_CODES.get(code) ?? code;

@@ -1,5 +1,5 @@
 /** Finds roughly over which country, region or ocean an aircraft flies. */
-import type { Position } from '../records/columns.ts';
+import type { Position } from '../records/columnTypes.ts';
 
 /** South, north, west and east bounds in degrees, inclusive. The first box that contains a position counts. */
 const boxes = {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ActiveMission } from '../records/mission.ts';
 import { parseServerTimeMs } from '../times.ts';
-import { predictContractObstacle, quoteTravel } from './travel.ts';
+import { predictContractStartObstacle, quoteTravel } from './travel.ts';
 
 const here = { lat: 37, lon: 127 };
 /** 250 nautical miles north of `here`. */
@@ -112,6 +112,6 @@ test.each([
   "the player is warned before travelling to a contract's departure airport without the contract's aircraft: %s",
   (_what, mission, change, icao, companion, leftAt) => {
     const fleet = [companion === claimed ? claimed : { ...claimed, ...change }, other];
-    expect(predictContractObstacle({ ...contract, ...mission }, icao, fleet, companion)?.values?.icao).toBe(leftAt);
+    expect(predictContractStartObstacle({ ...contract, ...mission }, icao, fleet, companion)?.values?.icao).toBe(leftAt);
   },
 );

@@ -2,9 +2,9 @@
 import { calculateAircraftTravelCost, calculateRelocationCost } from '../fleet/ferry.ts';
 import { isLeaseExpired } from '../fleet/lease.ts';
 import { distanceNm } from '../flight/greatCircle.ts';
-import { findContractObstacle, isCompetitivePreDeparture } from '../flight/missionRestrictions.ts';
+import { findContractStartObstacle, isCompetitivePreDeparture } from '../flight/missionRestrictions.ts';
 import type { AircraftAiStatus, OwnedAircraftRow } from '../records/aircraft.ts';
-import type { Position } from '../records/columns.ts';
+import type { Position } from '../records/columnTypes.ts';
 import type { ActiveMission } from '../records/mission.ts';
 import type { ServerMs } from '../times.ts';
 
@@ -64,13 +64,13 @@ export const quoteTravel = <Aircraft extends Companion>(wish: TravelWish<Aircraf
   return { isHere: icao === currentIcao, distanceNm, companion, aircraft, ...price };
 };
 
-type Claimable = Parameters<typeof findContractObstacle>[2][number] & Pick<OwnedAircraftRow, 'transit_to_icao'>;
+type Claimable = Parameters<typeof findContractStartObstacle>[2][number] & Pick<OwnedAircraftRow, 'transit_to_icao'>;
 
 /**
  * Returns what would keep a claimed contract from starting after the player's journey to `icao`, such as a missing aircraft.
  * Returns null when nothing would, or when the contract doesn't start at `icao`. `companion` is the aircraft that comes along.
  */
-export const predictContractObstacle = <Aircraft extends Claimable>(
+export const predictContractStartObstacle = <Aircraft extends Claimable>(
   mission: ActiveMission | null,
   icao: string,
   fleet: readonly Aircraft[],
@@ -79,7 +79,7 @@ export const predictContractObstacle = <Aircraft extends Claimable>(
   if (!mission || !isCompetitivePreDeparture(mission) || mission.departure !== icao) return null;
   // An aircraft that is on its way counts as already being at its destination.
   const placeOf = (one: Aircraft) => (one === companion ? icao : one.transit_to_icao || one.parked_icao);
-  return findContractObstacle(
+  return findContractStartObstacle(
     mission,
     icao,
     fleet.map((one) => ({ ...one, parked_icao: placeOf(one) })),

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import {
   DEFAULT_AI_PROGRESS_GATE,
-  grantArrivalGrace,
   restoreAiProgressGate,
   startAiProgressGate,
+  startArrivalGracePeriod,
   tickAiProgressGate,
 } from './aiProgressGate.ts';
 
@@ -63,14 +63,14 @@ test.each([
   ],
   [
     'they fly on during the grace period after the arrival',
-    grantArrivalGrace(noGrace, true, now - 10 * minute),
+    startArrivalGracePeriod(noGrace, true, now - 10 * minute),
     tick,
     true,
     [0, 1200],
   ],
   [
     'they stop when the grace period after the arrival has run out',
-    { ...grantArrivalGrace(noGrace, true, now - 31 * minute), lastAiTickPos: metres(2) },
+    { ...startArrivalGracePeriod(noGrace, true, now - 31 * minute), lastAiTickPos: metres(2) },
     tick,
     false,
     [0, 0],
@@ -85,7 +85,7 @@ test.each([
 );
 
 test('while the player makes a stopover, the flights of hired crews can progress for 20 more minutes', () => {
-  const gate = grantArrivalGrace(noGrace, false, now);
+  const gate = startArrivalGracePeriod(noGrace, false, now);
   const later = tickAiProgressGate(gate, { isRoundTrip: true }, tick, now + 60 * minute);
   expect(later).toMatchObject({ mayAdvance: true, gate: { postArrivalGraceRemainingSec: 1170 } });
 });

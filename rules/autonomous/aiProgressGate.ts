@@ -4,7 +4,7 @@
  */
 import { haversineNm } from '../flight/greatCircle.ts';
 import { isOnFirstLeg } from '../flight/missionPhase.ts';
-import type { Position } from '../records/columns.ts';
+import type { Position } from '../records/columnTypes.ts';
 import type { ActiveMission } from '../records/mission.ts';
 import type { AiProgressGate, StoredMissionProgress } from '../records/missionProgress.ts';
 
@@ -101,7 +101,7 @@ export const tickAiProgressGate = (
  * Starts the grace period after a landing. Between two legs, this period is shorter, but its time only passes while hired crews
  * fly.
  */
-export const grantArrivalGrace = (gate: AiProgressGate, isFinalArrival: boolean, now: number): AiProgressGate => ({
+export const startArrivalGracePeriod = (gate: AiProgressGate, isFinalArrival: boolean, now: number): AiProgressGate => ({
   ...gate,
   postArrivalGraceGranted: true,
   postArrivalGraceRemainingSec: isFinalArrival ? AI_POST_ARRIVAL_LIMIT_MS / 1000 : INTERMEDIATE_STOP_SEC,

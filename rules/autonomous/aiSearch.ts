@@ -1,8 +1,8 @@
 /** Reads from the save the plan by which an aircraft's crew looks for its next mission. */
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AiMissionCandidate, AiSearchPlan } from '../records/autonomous.ts';
-import type { LocalMs } from '../times.ts';
-import { anything, readStored } from '../valueShapes.ts';
+import type { ComputerClockMs } from '../times.ts';
+import { anything, parseStoredJson } from '../valueShapes.ts';
 
 /** How long a crew waits after a search that found nothing. */
 export const AI_SEARCH_WAIT_MS = 5 * 60_000;
@@ -43,7 +43,7 @@ const isPlan = (value: unknown): value is AiSearchPlan =>
  */
 export const parseAiSearch = (stored: unknown): AiSearchPlan | null => {
   // An unreadable plan counts as none, so the crew begins a new search.
-  const value = typeof stored === 'string' ? readStored(stored, anything) : stored;
+  const value = typeof stored === 'string' ? parseStoredJson(stored, anything) : stored;
   return isPlan(value) ? value : null;
 };
 
@@ -53,7 +53,7 @@ export const parseAiSearch = (stored: unknown): AiSearchPlan | null => {
  */
 export const isAiSearchResting = (
   { phase, retryAfterAt }: Pick<AiSearchPlan, 'phase' | 'retryAfterAt'>,
-  now: LocalMs,
+  now: ComputerClockMs,
 ): boolean => {
   const left = (retryAfterAt ?? 0) - now;
   return phase === 'waiting' && left > 0 && left <= AI_SEARCH_WAIT_MS;

@@ -1,6 +1,6 @@
 /** What the company and its aircraft are worth, in whole dollars. */
 import { floorDollars } from '../dollars.ts';
-import { appraisedLifeShare, DEFAULT_LIFE_HOURS, WORN_OUT_VALUE_SHARE } from '../fleet/airframe.ts';
+import { DEFAULT_LIFE_HOURS, remainingLifeShare, WORN_OUT_VALUE_SHARE } from '../fleet/airframe.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 
 type ValuedAircraft = Pick<OwnedAircraftRow, 'aircraft_id' | 'lease_due_at' | 'remaining_life_hours' | 'max_life_hours'>;
@@ -18,7 +18,7 @@ const calcAircraftAppraisalValue = (
   maxLifeHours = DEFAULT_LIFE_HOURS,
   baseLifeHours = maxLifeHours,
 ): number =>
-  floorDollars(priceNew * Math.max(WORN_OUT_VALUE_SHARE, appraisedLifeShare(remainingLifeHours, maxLifeHours, baseLifeHours)));
+  floorDollars(priceNew * Math.max(WORN_OUT_VALUE_SHARE, remainingLifeShare(remainingLifeHours, maxLifeHours, baseLifeHours)));
 
 const appraise = (aircraft: ValuedAircraft, readType: ReadType): number => {
   // A leased aircraft is worth nothing to the company, because it belongs to somebody else.

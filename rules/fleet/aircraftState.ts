@@ -1,6 +1,6 @@
 /** Computes the state of an aircraft after an event, and the columns in which the save stores that state. */
 import type { AircraftAiStatus, OwnedAircraftRow } from '../records/aircraft.ts';
-import type { LocalMs } from '../times.ts';
+import type { ComputerClockMs } from '../times.ts';
 
 export const aircraftEvents = [
   'PURCHASE_INSTANT',
@@ -98,7 +98,7 @@ export const AI_CHECK_INTERVAL_MS = 60_000;
  * Returns how many milliseconds are left until the interface next looks for aircraft to dispatch. `anchor` is the time of an
  * earlier check, or null when there was none.
  */
-export const timeUntilNextAiCheck = (anchor: LocalMs | null | undefined, now: LocalMs): number => {
+export const timeUntilNextAiCheck = (anchor: ComputerClockMs | null | undefined, now: ComputerClockMs): number => {
   const elapsed = (now - (anchor ?? now)) % AI_CHECK_INTERVAL_MS;
   return elapsed === 0 ? 0 : AI_CHECK_INTERVAL_MS - elapsed;
 };
@@ -113,7 +113,7 @@ const EARLY_LOOK_MS = 1000;
  * Whether the dispatch countdown has ended. If more time is left than any countdown lasts, the clock was put back, and the
  * countdown also counts as over.
  */
-export const isDispatchCountdownOver = (until: string, now: LocalMs): boolean => {
+export const isDispatchCountdownOver = (until: string, now: ComputerClockMs): boolean => {
   const left = Date.parse(until) - now;
   return !(left > EARLY_LOOK_MS && left <= DISPATCH_COUNTDOWN_MS + AI_CHECK_INTERVAL_MS);
 };
@@ -127,7 +127,7 @@ export type AircraftStateColumns = Pick<
 export const nextStateColumns = (
   aircraft: Omit<AircraftStateColumns, 'hub_move_eta'> | null,
   event: AircraftEvent,
-  { now, aiCheckAnchorAt }: { readonly now: LocalMs; readonly aiCheckAnchorAt: LocalMs | null },
+  { now, aiCheckAnchorAt }: { readonly now: ComputerClockMs; readonly aiCheckAnchorAt: ComputerClockMs | null },
 ): AircraftStateColumns => {
   const current = aircraft && {
     // `ai_status` is empty in old saves.

@@ -21,7 +21,7 @@ export const isWornOut = ({ remaining_life_hours }: { readonly remaining_life_ho
 export const WORN_OUT_VALUE_SHARE = 0.01;
 
 /** Returns the share of the catalogue lifetime that is left. Hours that mechanics have added don't count. */
-export const appraisedLifeShare = (remainingHours: number, maxHours: number, baseHours: number): number => {
+export const remainingLifeShare = (remainingHours: number, maxHours: number, baseHours: number): number => {
   if (baseHours <= 0) return WORN_OUT_VALUE_SHARE;
   const addedHours = Math.max(0, maxHours - baseHours);
   return Math.max(0, remainingHours - addedHours) / baseHours;
@@ -36,7 +36,7 @@ export const calcAircraftSellPrice = (
   maxHours = DEFAULT_LIFE_HOURS,
   baseHours = maxHours,
 ): number => {
-  const life = appraisedLifeShare(remainingHours, maxHours, baseHours);
+  const life = remainingLifeShare(remainingHours, maxHours, baseHours);
   const share = life >= WORN_OUT_VALUE_SHARE ? life * (1 - AIRCRAFT_SELL_FEE_RATE) : 0.001 + life * 0.4;
   return floorDollars(priceNew * share);
 };

@@ -3,7 +3,7 @@ import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { HiredEmployee } from '../records/staff.ts';
 import type { SkilledEmployee } from '../staff/skillValue.ts';
 import { getCategorySkillId } from './categories.ts';
-import { getMechanicSkillProduct, getMechanicsInPost } from './mechanics.ts';
+import { getMechanicSkillProduct, getWorkingMechanics } from './mechanics.ts';
 
 export const getMaintenanceIntervalHours = (category: string | null | undefined): number => {
   switch (category) {
@@ -64,7 +64,7 @@ export const maintenanceIntervalFactor = (
 ): number => {
   const skillId = getCategorySkillId(category);
   if (!hubIcao || parked_icao !== hubIcao || !skillId) return 1;
-  return getMechanicSkillProduct(getMechanicsInPost(employees, hubIcao), skillId, 'extend');
+  return getMechanicSkillProduct(getWorkingMechanics(employees, hubIcao), skillId, 'extend');
 };
 
 export const aircraftMaintenanceStatus = (

@@ -3,7 +3,7 @@ import type { MissionPhase } from '../records/mission.ts';
 import type { FlightValidation } from '../records/missionProgress.ts';
 
 /** From this player level on, a crash fails any mission. At lower levels, a crash fails only check rides. */
-export const CRASH_JUDGED_FROM_LEVEL = 6;
+export const CRASH_FAILS_MISSION_FROM_LEVEL = 6;
 /** A check ride fails when the g-force exceeds this value. */
 const CHECK_RIDE_G_FORCE_LIMIT = 2.5;
 /** Any mission except a contract fails when the simulator has been disconnected for this long. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ActiveMission } from '../records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../records/missionProgress.ts';
-import { type FlightEndCause, type FlightRecord, flightStageOf, type flightStages, mayEndFlight } from './flightStage.ts';
+import { canEventEndFlight, type FlightEndCause, type FlightRecord, flightStageOf, type flightStages } from './flightStage.ts';
 
 const mission = { id: 'm', token: 't' } as ActiveMission;
 const settlement = { net_earned: 1 } as ServerSettlement;
@@ -65,8 +65,8 @@ test.each<[FlightEndCause, ordinary: number, contract: number, checkRide: number
   'some events can end a flight only in its early stages (event: %s, number of stages in which this event can end the flight: %i for an ordinary mission, %i for a contract, %i for a check ride)',
   (event, ...counts) => {
     const kinds = [{}, { isCompetitive: true }, { isCheckRide: true }];
-    const ending = kinds.map((kind) => steps.filter((step) => mayEndFlight(event, flight(step, kind))).length);
+    const ending = kinds.map((kind) => steps.filter((step) => canEventEndFlight(event, flight(step, kind))).length);
     expect(ending).toEqual(counts);
-    expect(mayEndFlight(event, { mission: null, phase: 'IDLE', progress: null })).toBe(false);
+    expect(canEventEndFlight(event, { mission: null, phase: 'IDLE', progress: null })).toBe(false);
   },
 );

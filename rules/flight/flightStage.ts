@@ -81,5 +81,5 @@ const safeFrom: Readonly<Record<FlightEndCause, Readonly<Record<MissionKind, Fli
 const has = (stage: FlightStage, reached: FlightStage): boolean => flightStages.indexOf(stage) >= flightStages.indexOf(reached);
 
 /** Whether the event can still end the flight. Returns false when there is no mission. */
-export const mayEndFlight = (event: FlightEndCause, flight: FlightRecord): boolean =>
+export const canEventEndFlight = (event: FlightEndCause, flight: FlightRecord): boolean =>
   flight.mission !== null && !has(flightStageOf(flight), safeFrom[event][kindOf(flight.mission)]);

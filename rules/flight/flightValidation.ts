@@ -3,7 +3,7 @@
  * The limits leave room for gaps in the telemetry, pauses and restarts. A movement beyond the limits counts as a teleport, and
  * costs the player the flight.
  */
-import type { Position } from '../records/columns.ts';
+import type { Position } from '../records/columnTypes.ts';
 import type { FlightValidation } from '../records/missionProgress.ts';
 import type { ReceivedFlightData } from '../records/telemetry.ts';
 import { haversineNm } from './greatCircle.ts';
@@ -48,10 +48,10 @@ export interface ValidationSample {
   readonly simRate?: number | undefined;
 }
 
-export const positionOf = ({ latitude, longitude }: ReceivedFlightData): Position => ({ lat: latitude, lon: longitude });
+export const positionOfSample = ({ latitude, longitude }: ReceivedFlightData): Position => ({ lat: latitude, lon: longitude });
 
 export const validationSampleOf = (sample: ReceivedFlightData): ValidationSample => ({
-  position: positionOf(sample),
+  position: positionOfSample(sample),
   at: sample.receivedAt,
   groundSpeed: sample.groundSpeed,
   simRate: sample.simRate,
@@ -184,7 +184,7 @@ export const requiredFlightDistanceNm = ({
  * Returns the detour in nautical miles that the aircraft must still make so that its landing at the arrival airport counts.
  * Returns 0 if the direct way there is long enough.
  */
-export const missingFlightDistanceNm = (departure: AirportArea, arrival: AirportArea, flown: FlightValidation): number => {
+export const requiredDetourNm = (departure: AirportArea, arrival: AirportArea, flown: FlightValidation): number => {
   const { takeoffPosition, lastNormalPosition: at, totalFlownNm } = flown;
   if (!takeoffPosition || !at) return 0;
   const requiredNm = requiredFlightDistanceNm({ departure, arrival, currentPosition: arrival, takeoffPosition });

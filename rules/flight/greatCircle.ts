@@ -1,5 +1,5 @@
 /** Distances and routes on the globe, in degrees and nautical miles. */
-import type { Position } from '../records/columns.ts';
+import type { Position } from '../records/columnTypes.ts';
 import { canonicalLongitude, nearestWorldLongitude, type PathPoint, unwrapLongitudePath } from './longitudes.ts';
 
 export const EARTH_RADIUS_NM = 3440.065;

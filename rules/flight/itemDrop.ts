@@ -2,7 +2,7 @@
  * Chooses at random the items that a completed mission brings: an item from the region of the arrival airport, a general item,
  * both or none.
  */
-import type { Language } from '../records/columns.ts';
+import type { Language } from '../records/columnTypes.ts';
 import type { CouponKind, ItemDefinition } from '../records/items.ts';
 
 type Droppable = Pick<ItemDefinition, 'item_id' | 'item_type' | 'category' | 'region_code' | 'drop_weight' | 'in_use'>;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { LandingDetection, SettlementPrep } from '../records/missionProgress.ts';
-import { DEFAULT_FLIGHT_VALIDATION, positionOf } from './flightValidation.ts';
-import { judgeLanding, newLandingMemory } from './landingJudge.ts';
+import { DEFAULT_FLIGHT_VALIDATION, positionOfSample } from './flightValidation.ts';
+import { emptyLandingMemory, judgeLanding } from './landingJudge.ts';
 import { exampleTelemetry } from './testTelemetry.ts';
 
 /** One sample: milliseconds, feet above the ground (0 on the ground), feet per minute, and the g-force. */
@@ -19,7 +19,7 @@ const price: SettlementPrep = { requested: false, ready: false, settlement: null
 
 /** Hands the samples to `judgeLanding`. Returns its last result for the landing, and the times at which it reported a crash. */
 const land = (samples: readonly Seen[], pause = { from: Number.POSITIVE_INFINITY, to: 0 }) => {
-  let memory = newLandingMemory;
+  let memory = emptyLandingMemory;
   let landing: LandingDetection = { prevOnGround: null, flightStartAt: null, touchdownFpm: 0, touchdownGForce: null };
   const crashes: number[] = [];
   for (const [now, agl, verticalSpeed, gForce] of samples) {
@@ -30,7 +30,7 @@ const land = (samples: readonly Seen[], pause = { from: Number.POSITIVE_INFINITY
     const verdict = judgeLanding(memory, sample, {
       isCheckRide: false,
       phase: 'APPROACHING_ARRIVAL',
-      validation: { ...DEFAULT_FLIGHT_VALIDATION, lastNormalPosition: positionOf(sample) },
+      validation: { ...DEFAULT_FLIGHT_VALIDATION, lastNormalPosition: positionOfSample(sample) },
       price,
       landing,
       shown: { arrivalLandingEligible: false, landedAt: null, landingGrade: 'Normal' },

@@ -14,7 +14,7 @@ import {
   canRecordLandingAirborneSample,
   createLandingGPeakCapture,
   detectTouchdown,
-  excludePause,
+  excludePauseFromLanding,
   IMPACT_G_FORCE,
   isPlausibleLandingGroundSample,
   LANDING_CAPTURE_ENTRY_AGL_FT,
@@ -46,7 +46,7 @@ export interface LandingMemory {
 
 const noMeasures = { speeds: [], capture: createLandingGPeakCapture(), impact: null };
 
-export const newLandingMemory: LandingMemory = {
+export const emptyLandingMemory: LandingMemory = {
   ...noMeasures,
   last: null,
   pausedAt: null,
@@ -107,7 +107,7 @@ const isCrash = (fpm: number, { gradeOf }: JudgedFlight): boolean => gradeOf(fpm
 const interrupt = ({ pollMs }: LandingMemory, isMovedByHand: boolean, { landing, price }: JudgedFlight) => {
   const isLost = isMovedByHand && !price.requested;
   return {
-    memory: { ...newLandingMemory, pollMs },
+    memory: { ...emptyLandingMemory, pollMs },
     landing: isLost ? { ...landing, ...noTouchdown } : landing,
     mustSave: isLost && landing.touchdownValid === true,
   };
@@ -225,7 +225,7 @@ const endPause = (memory: LandingMemory, sample: ReceivedFlightData, { landing, 
   const isElsewhere = sample.onGround !== landing.prevOnGround || !isNearLastPosition(sample, validation);
   return {
     ...memory,
-    capture: excludePause(capture, now - pausedAt),
+    capture: excludePauseFromLanding(capture, now - pausedAt),
     pausedAt: null,
     needsBaseline: needsBaseline || isElsewhere,
     last: null,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { LivePosition, LiveProfile, LiveServerFrame, LiveUser } from '../records/liveUsers.ts';
 import type { ActiveMission } from '../records/mission.ts';
-import { applyLiveFrame, shouldSharePlayerLivePosition } from './liveUsers.ts';
+import { applyLiveUserMessage, shouldSharePlayerLivePosition } from './liveUsers.ts';
 
 const SELF = 1;
 
@@ -78,7 +78,7 @@ test.each<[string, LiveServerFrame, cursor: number, users: readonly LiveUser[]]>
   ["a removal that isn't newer than the position changes nothing", removal(100, 5), 7, [user(2)]],
   ['a newer removal takes a player off the map', removal(101, 1), 7, []],
 ])("the server's messages update the other players on the map: %s", (_rule, frame, cursor, users) => {
-  const after = applyLiveFrame({ cursor: 7, users: { 2: user(2) } }, frame);
+  const after = applyLiveUserMessage({ cursor: 7, users: { 2: user(2) } }, frame);
   expect(after).toEqual({ cursor, users: Object.fromEntries(users.map((each) => [each.user_id, each])) });
 });
 

@@ -25,7 +25,7 @@ const applyPosition = (user: LiveUser, position: LivePosition): LiveUser =>
   isNewer(position, user) ? { ...user, ...position } : user;
 
 /** Applies one message from the server. Returns `known` itself when the message is outdated. */
-export const applyLiveFrame = (known: LiveUsers, frame: LiveServerFrame): LiveUsers => {
+export const applyLiveUserMessage = (known: LiveUsers, frame: LiveServerFrame): LiveUsers => {
   if (frame.kind === 'live_user_removed') {
     const { [frame.user_id]: user, ...others } = known.users;
     return user && isNewer(frame, user) ? { ...known, users: others } : known;

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { ActiveMission } from '../records/mission.ts';
 import {
-  findContractObstacle,
+  findContractStartObstacle,
   isCompetitiveDepartureReady,
   isMissionTravelLocked,
   shouldAdvanceAiEmployeeProgress,
@@ -54,7 +54,7 @@ test('a contract can start only when the player and the aircraft for the contrac
       { ...aircraft, id: 6 },
       { ...aircraft, ...change },
     ];
-    return [isCompetitiveDepartureReady(mission, airport, fleet), findContractObstacle(mission, airport, fleet)?.textKey];
+    return [isCompetitiveDepartureReady(mission, airport, fleet), findContractStartObstacle(mission, airport, fleet)?.textKey];
   };
 
   expect(judge({})).toEqual([true, undefined]);

@@ -41,7 +41,7 @@ type ContractObstacle = RefusalText<
 >;
 
 /** Returns what keeps a claimed contract from starting, or null. `airport` is where the player is. */
-export const findContractObstacle = (
+export const findContractStartObstacle = (
   mission: ActiveMission,
   airport: string | null,
   fleet: readonly ClaimedAircraft[],
@@ -67,4 +67,4 @@ export const isCompetitiveDepartureReady = (
   mission !== null &&
   mission.departure !== '' &&
   isCompetitivePreDeparture(mission) &&
-  findContractObstacle(mission, currentAirport, fleet) === null;
+  findContractStartObstacle(mission, currentAirport, fleet) === null;

@@ -1,7 +1,7 @@
 /** Tells whether a sample shows the same aircraft as the previous sample, still on the same flight. */
 import type { FlightValidation, LandingDetection } from '../records/missionProgress.ts';
 import type { ReceivedFlightData } from '../records/telemetry.ts';
-import { evaluateFlightValidationSample, positionOf, validationSampleOf } from './flightValidation.ts';
+import { evaluateFlightValidationSample, positionOfSample, validationSampleOf } from './flightValidation.ts';
 import { isWithinAirport } from './missionPhase.ts';
 import { MISSION_TELEMETRY_FRESH_MS } from './telemetryChecks.ts';
 
@@ -44,7 +44,7 @@ export const areConsecutiveSamples = (
   const gapMs = msBetweenSamples(previous, sample);
   const from = {
     ...validation,
-    lastNormalPosition: positionOf(previous),
+    lastNormalPosition: positionOfSample(previous),
     lastValidatedAt: previous.receivedMonotonicAt,
     disconnectedAt: null,
   };

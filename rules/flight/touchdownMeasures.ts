@@ -106,7 +106,7 @@ export const createLandingGPeakCapture = (): LandingGPeakCapture => ({
 });
 
 /** Moves the times of a landing by the length of a pause, so that the pause doesn't count as part of the landing. */
-export const excludePause = (capture: LandingGPeakCapture, ms: number): LandingGPeakCapture => {
+export const excludePauseFromLanding = (capture: LandingGPeakCapture, ms: number): LandingGPeakCapture => {
   const later = (at: number | null): number | null => (at === null ? null : at + ms);
   return { ...capture, touchdownAt: later(capture.touchdownAt), airborneAt: later(capture.airborneAt) };
 };

@@ -1,13 +1,13 @@
 /** Removes expired offers from a board's list, and decides when the list gets new ones. */
 import type { MissionCandidate } from '../records/mission.ts';
-import type { LocalMs } from '../times.ts';
-import { isEventOffer } from './board.ts';
+import type { ComputerClockMs } from '../times.ts';
+import { isEventOffer } from './missionBoardOffers.ts';
 import { calcRemainingSeconds, GENERATION_INTERVAL_MS } from './offerLifetime.ts';
 
 /** The time of the player's own computer. The times in the lists come from the same clock. */
-type Clock = { readonly now: LocalMs };
+type Clock = { readonly now: ComputerClockMs };
 
-export interface BoardList {
+export interface OfferList {
   readonly missions: readonly MissionCandidate[];
   /** When the list was made. Offers without `createdAt` count as made at the same time. */
   readonly generatedAt: string;
@@ -15,7 +15,7 @@ export interface BoardList {
 
 const MINUTE_MS = 60_000;
 
-export const remainingSecondsOf = (
+export const secondsUntilOfferExpires = (
   offer: Pick<MissionCandidate, 'createdAt' | 'missionType' | 'durationOffsetMin'>,
   generatedAt: string,
   clock: Clock,
@@ -28,20 +28,20 @@ export const isOfferVisible = (
   clock: Clock,
 ): boolean =>
   Date.parse(offer.createdAt ?? generatedAt) + (offer.appearOffsetMin ?? 0) * MINUTE_MS <= clock.now &&
-  remainingSecondsOf(offer, generatedAt, clock) > 0;
+  secondsUntilOfferExpires(offer, generatedAt, clock) > 0;
 
 /** Returns the offers that haven't expired. Of several offers to the same airport, only the first is kept. */
-export const removeExpiredOffers = ({ missions, generatedAt }: BoardList, clock: Clock): readonly MissionCandidate[] => {
+export const removeExpiredOffers = ({ missions, generatedAt }: OfferList, clock: Clock): readonly MissionCandidate[] => {
   const arrivals = new Set<string>();
   return missions.filter((offer) => {
-    if (remainingSecondsOf(offer, generatedAt, clock) <= 0 || arrivals.has(offer.arrival)) return false;
+    if (secondsUntilOfferExpires(offer, generatedAt, clock) <= 0 || arrivals.has(offer.arrival)) return false;
     arrivals.add(offer.arrival);
     return true;
   });
 };
 
 /** Whether the list seems to be from the future, because the clock was put back. Its offers would appear much too late. */
-export const isListFromFuture = ({ generatedAt }: Pick<BoardList, 'generatedAt'>, { now }: Clock): boolean =>
+export const isOfferListFromFuture = ({ generatedAt }: Pick<OfferList, 'generatedAt'>, { now }: Clock): boolean =>
   Date.parse(generatedAt) - now > MINUTE_MS;
 
 interface RefreshPlan {
@@ -55,9 +55,9 @@ interface RefreshPlan {
  * Decides whether a list is replaced or gets more offers. Even a list that was made without any offers gets new ones only after
  * `GENERATION_INTERVAL_MS`.
  */
-export const planMissionRefresh = (list: BoardList | null, clock: Clock): RefreshPlan => {
+export const planMissionRefresh = (list: OfferList | null, clock: Clock): RefreshPlan => {
   if (!list) return { alive: [], trimmed: false, action: 'generate' };
-  const isVoid = isListFromFuture(list, clock);
+  const isVoid = isOfferListFromFuture(list, clock);
   const alive = isVoid ? [] : removeExpiredOffers(list, clock);
   const isDue = clock.now - Date.parse(list.generatedAt) >= GENERATION_INTERVAL_MS;
   const allGone = list.missions.length > 0 && alive.length === 0;

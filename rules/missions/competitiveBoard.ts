@@ -1,7 +1,7 @@
 /** Sorts and filters the board of competitive contracts, and writes its texts. */
 import type { AirportType } from '../records/airports.ts';
 import type { CompetitiveAirport, CompetitiveContract } from '../records/competitive.ts';
-import { contractAirport } from '../records/competitiveShapes.ts';
+import { competitiveAirportShape } from '../records/competitiveShapes.ts';
 import type { CompetitiveClass } from '../records/mission.ts';
 import { parseServerTimeMs, type ServerMs, twoDigits } from '../times.ts';
 import { fits } from '../valueShapes.ts';
@@ -40,7 +40,7 @@ export const AIRPORT_TYPE_COLOR: Readonly<Record<AirportType, string>> = {
 export const airportType = (value: unknown): AirportType | null =>
   value === 'small_airport' || value === 'medium_airport' || value === 'large_airport' ? value : null;
 
-export const isAirportDisplay = (value: unknown): value is CompetitiveAirport => fits(contractAirport, value);
+export const isAirportDisplay = (value: unknown): value is CompetitiveAirport => fits(competitiveAirportShape, value);
 
 export const hasContractAirportDisplays = (
   contract: { readonly dep_airport: unknown; readonly arr_airport: unknown } | null,

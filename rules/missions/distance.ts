@@ -1,6 +1,6 @@
 /** Decides how far missions go, in nautical miles. */
 import { EARTH_RADIUS_NM } from '../flight/greatCircle.ts';
-import type { DistanceProfile } from './generalMissionPolicy.ts';
+import type { DistanceProfile } from './aircraftDistanceProfiles.ts';
 
 const MISSION_MAX_RANGE_RATIO = 0.85;
 

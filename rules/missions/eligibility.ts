@@ -1,6 +1,6 @@
 /** Checks whether an aircraft and its crew can take an offer. */
 import { msfsAirportCode } from '../airports/airportCode.ts';
-import type { TextValues } from '../fill.ts';
+import type { PlaceholderValues } from '../fill.ts';
 import { isDispatchCrewLocked } from '../fleet/aircraftState.ts';
 import { getEffectiveCategory, isSameMatchGroup } from '../fleet/categories.ts';
 import { calculateRelocationCost } from '../fleet/ferry.ts';
@@ -11,9 +11,9 @@ import type { MissionClass, MissionPhase, MissionType } from '../records/mission
 import type { HiredEmployee } from '../records/staff.ts';
 import { isAircraftCrewLocked } from '../staff/crewStatus.ts';
 import type { ServerMs } from '../times.ts';
+import { withGeneralMissionPolicy } from './aircraftDistanceProfiles.ts';
 import { canCarry, cargoMissionTypes, passengerMissionTypes } from './capacity.ts';
 import { isMissionDistanceAllowed, missionMaxDistanceNm } from './distance.ts';
-import { withGeneralMissionPolicy } from './generalMissionPolicy.ts';
 
 type AiMissions = readonly Pick<AiMissionRow, 'aircraft_own_id' | 'status'>[];
 
@@ -118,7 +118,7 @@ export const getEligibleAircraft = (
 /** Why something isn't possible: the key of the text, and the values for its placeholders. The screen formats the numbers. */
 export interface RefusalText<TextKey extends string> {
   readonly textKey: TextKey;
-  readonly values?: TextValues;
+  readonly values?: PlaceholderValues;
 }
 
 type AcceptanceRefusal = RefusalText<

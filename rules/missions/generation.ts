@@ -2,8 +2,8 @@
 import { haversineNm } from '../flight/greatCircle.ts';
 import type { Airport } from '../records/airports.ts';
 import type { MissionCandidate, MissionClass } from '../records/mission.ts';
+import type { DistanceProfile } from './aircraftDistanceProfiles.ts';
 import { missionMaxDistanceNm, targetDistance } from './distance.ts';
-import type { DistanceProfile } from './generalMissionPolicy.ts';
 import { rollMissionLoadFactor } from './loadFactor.ts';
 import { CATEGORY_ALLOWED_TYPES, CATEGORY_DISTANCE, isMissionDestinationAllowed, operableAirportTypes } from './missionClass.ts';
 
@@ -51,13 +51,13 @@ export const pickMissionCandidateType = (
 };
 
 /** The functions that provide random numbers and texts. */
-export interface GenerationSources {
+export interface OfferRandomSources {
   readonly rng: () => number;
   /** Returns what a cargo offer of this class carries, in the player's language. Calls `rng` once. */
   readonly pickCargoLabel: (missionClass: MissionClass, rng: () => number) => string;
 }
 
-export interface CandidateRules extends TypeRules {
+export interface MissionCandidateRules extends TypeRules {
   /** The lowest load factor that a dispatcher guarantees, or 0 without a guarantee. */
   readonly d09LoadFactorFloor: number;
 }
@@ -67,14 +67,14 @@ interface CandidateInput {
   readonly departure: string;
   readonly arrival: string;
   readonly category: MissionClass;
-  readonly rules: CandidateRules;
+  readonly rules: MissionCandidateRules;
   readonly appearOffsetMin?: number;
   readonly durationOffsetMin?: number;
 }
 
 export const rollRewardVariation = (rng: () => number): number => 0.875 + rng() * 0.25;
 
-const createMissionCandidate = (input: CandidateInput, { rng, pickCargoLabel }: GenerationSources): MissionCandidate | null => {
+const createMissionCandidate = (input: CandidateInput, { rng, pickCargoLabel }: OfferRandomSources): MissionCandidate | null => {
   const { id, departure, arrival, category, rules, appearOffsetMin = 0, durationOffsetMin = 0 } = input;
   const missionType = pickMissionCandidateType({ ...rules, category }, rng);
   if (!missionType) return null;
@@ -123,14 +123,14 @@ export interface MissionBatchInput {
   readonly distMinNm?: number | null;
   readonly rangeNm?: number | null;
   readonly profile: DistanceProfile;
-  readonly rules: CandidateRules;
+  readonly rules: MissionCandidateRules;
   readonly count: number;
 }
 
 /** Creates up to `count` offers, and at most one for each airport. */
 export const generatePerAircraftMissionCandidates = (
   input: MissionBatchInput,
-  sources: GenerationSources,
+  sources: OfferRandomSources,
 ): MissionCandidate[] => {
   const { departure, category, allowedAirportTypes, rules } = input;
   const min = input.distMinNm ?? CATEGORY_DISTANCE[category].min;

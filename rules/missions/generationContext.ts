@@ -1,8 +1,8 @@
 /** Identifies the rules and inputs with which a list of offers was made, and reads such lists from the save. */
 import type { MissionCandidate, MissionGenerationContext } from '../records/mission.ts';
-import { storedCandidate } from '../records/missionShapes.ts';
+import { missionCandidateShape } from '../records/missionShapes.ts';
 import { fields, fits, fittingEntries, fittingOrNull, list, nullOr, number, record, text, withDefault } from '../valueShapes.ts';
-import { GENERAL_MISSION_POLICY_KEY } from './generalMissionPolicy.ts';
+import { GENERAL_MISSION_POLICY_KEY } from './aircraftDistanceProfiles.ts';
 import { MISSION_LOAD_FACTOR_POLICY_KEY } from './loadFactor.ts';
 
 const MISSION_DESTINATION_POLICY_KEY = `single-arr-hub-v1|msfs-20261104|range-search-v1|positive-capacity-v1|${GENERAL_MISSION_POLICY_KEY}`;
@@ -43,7 +43,7 @@ interface StoredMissions {
   readonly generationContext: MissionGenerationContext | null;
 }
 
-const storedCandidates = fittingEntries(storedCandidate);
+const storedCandidates = fittingEntries(missionCandidateShape);
 const storedMissions = fields<StoredMissions>({
   missions: storedCandidates,
   generationContext: withDefault(generationContext, null),

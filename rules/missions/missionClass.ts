@@ -36,7 +36,7 @@ type TypeRow = Pick<CatalogueAircraft, 'aircraft_id' | 'category' | 'engine_coun
  * Returns the mission class of an aircraft. If the catalogue lacks the aircraft's model, the class comes from `type`, an old
  * field of the aircraft.
  */
-export const classOfAircraft = (
+export const missionClassOfAircraft = (
   aircraft: Pick<OwnedAircraftRow, 'aircraft_id' | 'type'>,
   catalogue: readonly TypeRow[],
 ): MissionClass => {
@@ -48,7 +48,7 @@ export const getTopCategory = (
   fleet: readonly Pick<OwnedAircraftRow, 'aircraft_id' | 'type'>[],
   catalogue: readonly TypeRow[],
 ): MissionClass => {
-  const classes = new Set(fleet.map((aircraft) => classOfAircraft(aircraft, catalogue)));
+  const classes = new Set(fleet.map((aircraft) => missionClassOfAircraft(aircraft, catalogue)));
   return CATEGORY_ORDER.findLast((missionClass) => classes.has(missionClass)) ?? 'Single';
 };
 

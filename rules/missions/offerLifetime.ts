@@ -1,6 +1,6 @@
 /** Tells how long offers stay on the board. */
 import type { MissionType } from '../records/mission.ts';
-import type { LocalMs } from '../times.ts';
+import type { ComputerClockMs } from '../times.ts';
 
 /** How many minutes an offer of each type stays on the board. */
 export const MISSION_DURATION_MIN: Readonly<Record<MissionType, number>> = {
@@ -26,7 +26,7 @@ export const calcRemainingSeconds = (
   createdAt: string,
   missionType: MissionType,
   durationOffsetMin: number,
-  { now }: { readonly now: LocalMs },
+  { now }: { readonly now: ComputerClockMs },
 ): number => {
   const expiresAt = Date.parse(createdAt) + (MISSION_DURATION_MIN[missionType] + durationOffsetMin) * 60_000;
   return Math.floor((expiresAt - now) / 1000);

@@ -1,10 +1,10 @@
 /** Chooses the aircraft for which the load and the pay of an offer are computed. */
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { MissionClass, MissionType } from '../records/mission.ts';
+import { withGeneralMissionPolicy } from './aircraftDistanceProfiles.ts';
 import { canCarry } from './capacity.ts';
 import { isMissionDistanceAllowed } from './distance.ts';
-import { withGeneralMissionPolicy } from './generalMissionPolicy.ts';
-import { canOperateAtAirport, classOfAircraft, getAircraftCategory } from './missionClass.ts';
+import { canOperateAtAirport, getAircraftCategory, missionClassOfAircraft } from './missionClass.ts';
 
 /** Returns every type in the catalogue that can fly the mission. */
 export const missionReferenceCandidates = (
@@ -46,7 +46,7 @@ export const selectMissionAircraft = <Aircraft extends Owned>(
   missionClass: MissionClass,
   missionId: string,
 ): Aircraft | null => {
-  const isOfClass = (aircraft: Aircraft) => classOfAircraft(aircraft, references) === missionClass;
+  const isOfClass = (aircraft: Aircraft) => missionClassOfAircraft(aircraft, references) === missionClass;
   const assigned = fleet.find(({ id }) => id === assignedAircraftId);
   return assigned && isOfClass(assigned) ? assigned : (pickByMissionId(availableAircraft.filter(isOfClass), missionId) ?? null);
 };

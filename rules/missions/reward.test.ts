@@ -3,8 +3,8 @@ import { parseServerTimeMs, type ServerMs } from '../times.ts';
 import {
   applyCashRewardPolicy,
   calcReward,
-  canPriceMission,
   cashRewardPolicyAt,
+  hasKnownCashPolicy,
   missionPassengerCount,
   resolveMissionAircraftCategory,
   resolveMissionBaseReward,
@@ -62,7 +62,7 @@ test('since the pay rules changed, flights with airliners earn less, unless the 
   expect(applyCashRewardPolicy(1000, 'ai', 'Airliner', 'jet-airliner-cash-v1')).toBe(750);
   expect(() => applyCashRewardPolicy(1000, 'ai', 'Jet', 'v9')).toThrow('UNKNOWN_CASH_REWARD_POLICY');
   const signed = { token: 't', cashPolicyVersion: 'v9' };
-  expect([signed, { ...signed, cashPolicyVersion: undefined }, {}].map(canPriceMission)).toEqual([false, true, true]);
+  expect([signed, { ...signed, cashPolicyVersion: undefined }, {}].map(hasKnownCashPolicy)).toEqual([false, true, true]);
 });
 
 test.each([

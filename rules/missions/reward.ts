@@ -160,7 +160,7 @@ export const resolveMissionAircraftCategory = (mission: PricedMission): string =
  * Whether this version of the game contains the cash policy by which the mission is paid. If not, only the server can compute the
  * pay.
  */
-export const canPriceMission = ({ token, cashPolicyVersion, isCompetitive }: PricedMission): boolean =>
+export const hasKnownCashPolicy = ({ token, cashPolicyVersion, isCompetitive }: PricedMission): boolean =>
   isCompetitive || !token || CASH_REWARD_POLICIES.some(({ version }) => version === (cashPolicyVersion || 'legacy'));
 
 /**

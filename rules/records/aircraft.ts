@@ -1,5 +1,5 @@
 /** The company's aircraft and the catalogue of types. */
-import type { SqliteBoolean } from './columns.ts';
+import type { SqliteBoolean } from './columnTypes.ts';
 
 export type AircraftCategory = 'Single Piston' | 'Multi Piston' | 'Turboprop' | 'Jet' | 'Airliner';
 export type AircraftSize = 'small' | 'medium' | 'large' | 'heavy';

@@ -1,5 +1,5 @@
 /** Airports: the reference data, and what the save stores about them. */
-import type { SqliteBoolean } from './columns.ts';
+import type { SqliteBoolean } from './columnTypes.ts';
 
 export type AirportType = 'small_airport' | 'medium_airport' | 'large_airport';
 

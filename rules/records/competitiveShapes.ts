@@ -6,7 +6,7 @@ import { fields, nonEmptyText, number, oneOf, type Shape, text, withDefault } fr
 import type { CompetitiveAirport, CompetitiveContract } from './competitive.ts';
 import { competitiveClasses } from './mission.ts';
 
-export const contractAirport: Shape<CompetitiveAirport> = fields<CompetitiveAirport>({
+export const competitiveAirportShape: Shape<CompetitiveAirport> = fields<CompetitiveAirport>({
   icao: text,
   name: text,
   city: text,
@@ -18,14 +18,14 @@ export const contractAirport: Shape<CompetitiveAirport> = fields<CompetitiveAirp
 const amountOrNull = withDefault(number, null);
 const textOrNull = withDefault(text, null);
 
-export const competitiveContract: Shape<CompetitiveContract> = fields<CompetitiveContract>({
+export const competitiveContractShape: Shape<CompetitiveContract> = fields<CompetitiveContract>({
   contract_id: nonEmptyText,
   status: oneOf('AVAILABLE', 'CLAIMED', 'STARTED'),
   created_at: withDefault(text, ''),
   dep_icao: text,
   arr_icao: text,
-  dep_airport: contractAirport,
-  arr_airport: contractAirport,
+  dep_airport: competitiveAirportShape,
+  arr_airport: competitiveAirportShape,
   required_class: oneOf(...competitiveClasses),
   mission_type: oneOf('PAX', 'Cargo', 'VIP', 'Charter'),
   // A contract has either passengers or cargo, depending on its type. The other amount is null.

@@ -2,7 +2,7 @@
  * Lists what the diagnostic log can contain: the events, their fields, and the form of each field's values. There is no field for
  * secrets, or for texts that the player wrote.
  */
-import { fits, flag, number, type Shape, type ShapeValue, text, unfit } from '../valueShapes.ts';
+import { fits, number, type Shape, type ShapeValue, text, trueOrFalse, unfitValue } from '../valueShapes.ts';
 
 const traceNumbers = [
   'backend_seq',
@@ -32,12 +32,12 @@ const traceNumbers = [
 ] as const;
 const traceTexts = ['backend_stream_id', 'main_latest_backend_stream_id', 'backend_latest_stream_id', 'pipeline_status'] as const;
 /** The fields that tell when a telemetry sample reached each part of the program. */
-export const telemetryTraceKeys = [...traceNumbers, ...traceTexts] as const;
+export const telemetryTimingFields = [...traceNumbers, ...traceTexts] as const;
 
 const like =
   (pattern: RegExp): Shape<string> =>
   (value) =>
-    fits(text, value) && pattern.test(value) ? value : unfit;
+    fits(text, value) && pattern.test(value) ? value : unfitValue;
 
 export const diagnosticIdShape = like(/^[A-Za-z0-9_-]{1,96}$/);
 /** A short code such as "NETWORK_ERROR", never free text. */
@@ -81,7 +81,7 @@ export const diagnosticFieldShapes = {
     ],
     number,
   ),
-  ...each(['slew_active', 'bridge_connected', 'sim_connected', 'session_active', 'retryable', 'failed'], flag),
+  ...each(['slew_active', 'bridge_connected', 'sim_connected', 'session_active', 'retryable', 'failed'], trueOrFalse),
   ...each(['dep', 'arr'], airport),
   ...each(['operation_id'], diagnosticIdShape),
   ...each(traceTexts, diagnosticCodeShape),
@@ -147,7 +147,7 @@ const flightKeys = [
   'session_active',
   'marker_reason',
   'status',
-  ...telemetryTraceKeys,
+  ...telemetryTimingFields,
 ] as const;
 const queueKeys = ['operation_type', 'operation_id', 'attempts'] as const;
 const errorKeys = ['error_name', 'cause_code', 'error_site'] as const;
@@ -166,12 +166,12 @@ export const diagnosticEvents = {
   BACKEND_UNEXPECTED_EXIT: ['exit_code', 'signal'],
   BRIDGE_CONNECTED: [],
   BRIDGE_DISCONNECTED: [],
-  SYSTEM_SUSPEND: telemetryTraceKeys,
-  SYSTEM_RESUME: telemetryTraceKeys,
-  CLOCK_DISCONTINUITY: telemetryTraceKeys,
+  SYSTEM_SUSPEND: telemetryTimingFields,
+  SYSTEM_RESUME: telemetryTimingFields,
+  CLOCK_DISCONTINUITY: telemetryTimingFields,
   SIM_CONNECTED: [],
   SIM_DISCONNECTED: [],
-  SIM_RECOVERY: ['cause_code', 'exception_code', ...telemetryTraceKeys],
+  SIM_RECOVERY: ['cause_code', 'exception_code', ...telemetryTimingFields],
   CONNECTION_HEALTH_CHANGED: flightKeys,
   MAP_MARKER_REMOVED: flightKeys,
   MISSION_FAILURE_NOTICE: flightKeys,

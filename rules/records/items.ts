@@ -1,5 +1,5 @@
 /** The catalogue of items, and the items that the player owns. */
-import type { SqliteBoolean } from './columns.ts';
+import type { SqliteBoolean } from './columnTypes.ts';
 
 export type ItemType = 'GENERAL' | 'REGIONAL' | 'BLUEPRINT' | 'LIMITED';
 export type ItemGrade = 'C' | 'B' | 'A' | 'S';

@@ -1,5 +1,5 @@
 /** The histories of the career: flights, cash, weekly settlements, net worth. */
-import type { SqliteBoolean } from './columns.ts';
+import type { SqliteBoolean } from './columnTypes.ts';
 import type { FlightCategory, LandingGrade, MissionType } from './mission.ts';
 
 /**

@@ -1,5 +1,5 @@
 /** The in-game mailbox. */
-import type { Language, SqliteBoolean } from './columns.ts';
+import type { Language, SqliteBoolean } from './columnTypes.ts';
 
 type MailType =
   | 'SYSTEM'

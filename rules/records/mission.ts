@@ -85,7 +85,7 @@ export type MissionOffer = Pick<MissionCandidate, 'id' | 'departure' | 'arrival'
   };
 
 /** The fields that an offer gets when the server signs it. */
-export type SignedFields = {
+export type SignedOfferFields = {
   readonly offerId: string;
   readonly token: string;
   readonly expiresAt?: string;
@@ -116,7 +116,7 @@ export type DispatcherSnapshot = {
 
 /** The accepted mission, stored whole in the save. */
 export type ActiveMission = MissionOffer &
-  Partial<SignedFields> &
+  Partial<SignedOfferFields> &
   Partial<CompetitiveFields> &
   /** The effects of the coupons that were spent on the mission. */
   Partial<CouponEffects> & {
@@ -130,7 +130,7 @@ export type ActiveMission = MissionOffer &
     readonly copilotHiredId?: number | null;
     /** This and `leaseAcceptance` are set by the main process alone. */
     readonly crewSnapshot?: CrewSnapshot;
-    readonly leaseAcceptance?: LeaseAcceptance;
+    readonly leaseAcceptance?: LeasedMissionAcceptance;
     /** Absent on the first leg. */
     readonly leg?: 2;
     readonly landingGradeLeg1?: LandingGrade | 'Normal';
@@ -152,7 +152,7 @@ export type CrewSnapshot = {
 };
 
 /** The server's confirmation that the player has accepted a mission with a leased aircraft. */
-export type LeaseAcceptance = SpentCoupons & {
+export type LeasedMissionAcceptance = SpentCoupons & {
   readonly offer_id: string;
   readonly aircraft_instance_id: string;
   readonly request_id: string;

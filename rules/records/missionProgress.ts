@@ -1,6 +1,6 @@
 /** How far the accepted mission has got. Times are milliseconds since the epoch unless a field says otherwise. */
 import type { AircraftCategory } from './aircraft.ts';
-import type { Position } from './columns.ts';
+import type { Position } from './columnTypes.ts';
 import type { FlightCategory, LandingGrade } from './mission.ts';
 
 /** The progress as the save stores it. In old saves, whole parts or single fields can be missing. */

@@ -2,7 +2,6 @@
 import {
   absentIfUnfit,
   fields,
-  flag,
   listOf,
   nonEmptyText,
   nullOr,
@@ -12,14 +11,15 @@ import {
   recordOf,
   type Shape,
   text,
+  trueOrFalse,
   withDefault,
 } from '../valueShapes.ts';
-import type { Position } from './columns.ts';
+import type { Position } from './columnTypes.ts';
 import {
   type ActiveMission,
   type CrewSnapshot,
   type DispatcherSnapshot,
-  type LeaseAcceptance,
+  type LeasedMissionAcceptance,
   type MissionCandidate,
   missionTypes,
 } from './mission.ts';
@@ -44,7 +44,7 @@ const someWord = absentIfUnfit(nonEmptyText) as Shape<never>;
 const id: Shape<string> = (value) => (typeof value === 'number' ? String(value) : withDefault(text, '')(value));
 
 /** Reads a stored offer. Fields that earlier versions didn't store get a default, or are left out. */
-export const storedCandidate: Shape<MissionCandidate> = fields<MissionCandidate>({
+export const missionCandidateShape: Shape<MissionCandidate> = fields<MissionCandidate>({
   id: nonEmptyText,
   departure: nonEmptyText,
   arrival: nonEmptyText,
@@ -56,8 +56,8 @@ export const storedCandidate: Shape<MissionCandidate> = fields<MissionCandidate>
   durationOffsetMin: absentIfUnfit(number),
   cargoLabel: absentIfUnfit(text),
   createdAt: absentIfUnfit(text),
-  isHubReturn: absentIfUnfit(flag),
-  isRoundTrip: absentIfUnfit(flag),
+  isHubReturn: absentIfUnfit(trueOrFalse),
+  isRoundTrip: absentIfUnfit(trueOrFalse),
   loadFactorReturn: absentIfUnfit(number),
 });
 
@@ -68,7 +68,7 @@ export const storedCandidate: Shape<MissionCandidate> = fields<MissionCandidate>
 const crewSnapshot = fields<CrewSnapshot>({
   version: absentIfUnfit(number) as Shape<1>,
   state: withDefault(oneOf('CONFIRMED', 'SYNC_REQUIRED'), 'SYNC_REQUIRED'),
-  locked: withDefault(flag, false),
+  locked: withDefault(trueOrFalse, false),
   aircraftLocalId: withDefault(number, 0),
   aircraftInstanceId: withDefault(nonEmptyText, null),
   captainHiredId: withDefault(number, null),
@@ -77,7 +77,7 @@ const crewSnapshot = fields<CrewSnapshot>({
   copilotInstanceId: withDefault(nonEmptyText, null),
 });
 
-const leaseAcceptance = fields<LeaseAcceptance>({
+const leaseAcceptance = fields<LeasedMissionAcceptance>({
   offer_id: text,
   aircraft_instance_id: text,
   request_id: text,
@@ -102,15 +102,15 @@ const dispatcherSnapshot = fields<DispatcherSnapshot>({
 
 const someNumber = absentIfUnfit(number);
 const someText = absentIfUnfit(text);
-const someFlag = absentIfUnfit(flag);
+const someFlag = absentIfUnfit(trueOrFalse);
 const numberOrNull = absentIfUnfit(nullOr(number));
 
-const flagOrNull = absentIfUnfit(nullOr(flag));
+const flagOrNull = absentIfUnfit(nullOr(trueOrFalse));
 const amount = withDefault(number, 0);
 const partOf = <Part extends object>(shapes: { readonly [Name in keyof Part]-?: Shape<Part[Name] | undefined> }) =>
   absentIfUnfit(fields<Partial<Part>>(shapes as never));
 
-export const storedMission: Shape<ActiveMission> = fields<ActiveMission>({
+export const activeMissionShape: Shape<ActiveMission> = fields<ActiveMission>({
   id,
   departure: withDefault(text, ''),
   arrival: withDefault(text, ''),
@@ -196,7 +196,7 @@ const settlement = fields<ServerSettlement>({
   airport_bonus: someNumber,
   airport_bonus_after_premium: someNumber,
   reward_after_premium: someNumber,
-  is_critical: withDefault(flag, false),
+  is_critical: withDefault(trueOrFalse, false),
   fuel_cost: amount,
   landing_fee: amount,
   lighting_fee: amount,
@@ -240,11 +240,11 @@ const rewardTiming = fields<Partial<RewardTiming>>({
   depGreenAt: numberOrNull,
   completeBtnActivatedAt: numberOrNull,
   lastConnAt: numberOrNull,
-  xpTiming: absentIfUnfit(fields({ started: flag, elapsedSec: number, settledSec: nullOr(number) })),
+  xpTiming: absentIfUnfit(fields({ started: trueOrFalse, elapsedSec: number, settledSec: nullOr(number) })),
 });
 
 /** Reads the progress of a mission from the save. In old saves, whole parts or single fields can be missing. */
-export const storedProgress: Shape<StoredMissionProgress> = fields<StoredMissionProgress>({
+export const missionProgressShape: Shape<StoredMissionProgress> = fields<StoredMissionProgress>({
   climbState: partOf<MissionProgressParts['climbState']>({ belowSince: numberOrNull, latched: someFlag }),
   landingBgm: partOf<MissionProgressParts['landingBgm']>({
     prevOnGround: flagOrNull,
@@ -296,7 +296,7 @@ export const storedProgress: Shape<StoredMissionProgress> = fields<StoredMission
   report: absentIfUnfit(nullOr(fields({ at: number, grade: anyWord('Good'), landing: landingDetection, timing: rewardTiming }))),
 });
 
-export const storedCheckRide: Shape<CheckRideStatus> = fields<CheckRideStatus>({
+export const checkRideStatusShape: Shape<CheckRideStatus> = fields<CheckRideStatus>({
   status: oneOf('ACTIVE'),
   mission: fields<CheckRideStatus['mission']>({
     offerToken: nonEmptyText,

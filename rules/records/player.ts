@@ -1,6 +1,6 @@
 /** The save's row about the player and the company, and the values inside that row's JSON columns. */
 import type { AircraftCategory } from './aircraft.ts';
-import type { Language, SqliteBoolean } from './columns.ts';
+import type { Language, SqliteBoolean } from './columnTypes.ts';
 import type { MissionPhase } from './mission.ts';
 import type { EmployeeRole, PilotRating } from './staff.ts';
 
@@ -46,7 +46,7 @@ export type UserStatusRow = {
   readonly language: Language;
   readonly special_currency: number;
   /**
-   * For each role, how many candidates the player has drawn by lot since the last one of grade SSR: `PityCounts` as JSON. Old
+   * For each role, how many candidates the player has drawn by lot since the last one of grade SSR: `DrawsSinceBestGrade` as JSON. Old
    * saves hold one number for all roles.
    */
   readonly gacha_pity_count: number | string;
@@ -76,7 +76,7 @@ export type UserStatusRow = {
   readonly save_schema_version: number;
 };
 
-export type PityCounts = Readonly<Record<EmployeeRole, number>>;
+export type DrawsSinceBestGrade = Readonly<Record<EmployeeRole, number>>;
 
 export type CheckRideStatus = {
   readonly status: 'ACTIVE';

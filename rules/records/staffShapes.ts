@@ -2,11 +2,11 @@
 import { absentIfUnfit, fields, nullOr, number, oneOf, type Shape, text, withDefault } from '../valueShapes.ts';
 import { type EmployeeGrade, type EmployeeSkill, employeeGrades } from './staff.ts';
 
-export const employeeGrade: Shape<EmployeeGrade> = oneOf(...employeeGrades);
+export const employeeGradeShape: Shape<EmployeeGrade> = oneOf(...employeeGrades);
 
 const value = absentIfUnfit(nullOr(number));
 
-export const employeeSkill: Shape<EmployeeSkill> = fields<EmployeeSkill>({
+export const employeeSkillShape: Shape<EmployeeSkill> = fields<EmployeeSkill>({
   slot: withDefault(number, 0),
   name: withDefault(text, ''),
   name_ingame: absentIfUnfit(text),
@@ -19,5 +19,5 @@ export const employeeSkill: Shape<EmployeeSkill> = fields<EmployeeSkill>({
   val_sr: value,
   val_ssr: value,
   val_cap: value,
-  enhancement_grade: absentIfUnfit(employeeGrade),
+  enhancement_grade: absentIfUnfit(employeeGradeShape),
 });

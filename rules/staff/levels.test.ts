@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { addUserXp, EMPLOYEE_EXP, getXpPercent, getXpRequired, levelUpSpecialReward, riseInLevel, USER_EXP } from './levels.ts';
+import { addUserXp, EMPLOYEE_EXP, getXpPercent, getXpRequired, levelUpSpecialReward, raiseLevel, USER_EXP } from './levels.ts';
 
 test('the experience required for the first 10, 30 and 49 levels adds up to the intended totals', () => {
   expect([USER_EXP[9], USER_EXP[29], USER_EXP[48]].map((row) => row?.xp_cumulative)).toEqual([12_813, 194_419, 1_027_207]);
@@ -19,8 +19,8 @@ test.each([
 });
 
 test('a single gain of experience can raise the level several times, but never above the allowed level', () => {
-  expect(riseInLevel(EMPLOYEE_EXP, { level: 1, xp: 195 + 223 }, 50)).toEqual({ level: 3, xp: 0 });
-  expect(riseInLevel(EMPLOYEE_EXP, { level: 1, xp: 195 + 223 }, 2)).toEqual({ level: 2, xp: 223 });
+  expect(raiseLevel(EMPLOYEE_EXP, { level: 1, xp: 195 + 223 }, 50)).toEqual({ level: 3, xp: 0 });
+  expect(raiseLevel(EMPLOYEE_EXP, { level: 1, xp: 195 + 223 }, 2)).toEqual({ level: 2, xp: 223 });
 });
 
 test('a player at the highest level gathers no more experience', () => {

@@ -42,14 +42,14 @@ interface Progress {
 }
 
 /** Raises the level as far as the experience allows, but not above `cap`. Experience that isn't used is kept. */
-export const riseInLevel = (table: LevelTable, { level, xp }: Progress, cap: number): Progress => {
+export const raiseLevel = (table: LevelTable, { level, xp }: Progress, cap: number): Progress => {
   const required = getXpRequired(table, level);
-  return level < cap && xp >= required ? riseInLevel(table, { level: level + 1, xp: xp - required }, cap) : { level, xp };
+  return level < cap && xp >= required ? raiseLevel(table, { level: level + 1, xp: xp - required }, cap) : { level, xp };
 };
 
 /** Returns the player's level and experience after a gain. At the highest level, the experience stays 0. */
 export const addUserXp = ({ level, xp }: Progress, amount: number): Progress => {
-  const risen = riseInLevel(USER_EXP, { level, xp: xp + amount }, MAX_LEVEL);
+  const risen = raiseLevel(USER_EXP, { level, xp: xp + amount }, MAX_LEVEL);
   return risen.level < MAX_LEVEL ? risen : { ...risen, xp: 0 };
 };
 

@@ -6,7 +6,7 @@ export const GRADE_ORDER: readonly EmployeeGrade[] = employeeGrades;
 export const NEXT_SKILL_GRADE: Readonly<Record<EmployeeGrade, EmployeeGrade>> = { C: 'R', R: 'SR', SR: 'SSR', SSR: 'SSR' };
 
 /** The highest promotion tier. An employee who reaches it gets a bonus skill. */
-export const LAST_TIER = 4;
+export const HIGHEST_PROMOTION_TIER = 4;
 
 /** How many duplicate cards a promotion costs, by the tier that the employee reaches. */
 const TIER_UPGRADE_CARD_COST: readonly number[] = [0, 1, 3, 5, 10];
@@ -29,7 +29,7 @@ export const canUpgradeTierWithManual = (manuals: number, grade: EmployeeGrade, 
  * sent the price.
  */
 export const canSwapSkill = (balance: number, quotedCost: number | null | undefined, tier: number): boolean =>
-  tier === LAST_TIER &&
+  tier === HIGHEST_PROMOTION_TIER &&
   typeof quotedCost === 'number' &&
   Number.isSafeInteger(quotedCost) &&
   quotedCost >= 0 &&
@@ -63,4 +63,5 @@ export const isEmployeePromotable = (
   { enhancement_tier, dup_cards, grade }: Pick<HiredEmployee, 'enhancement_tier' | 'dup_cards' | 'grade'>,
   manuals: number,
 ): boolean =>
-  enhancement_tier < LAST_TIER && (canUpgradeTier(dup_cards, enhancement_tier + 1) || canUpgradeTierWithManual(manuals, grade));
+  enhancement_tier < HIGHEST_PROMOTION_TIER &&
+  (canUpgradeTier(dup_cards, enhancement_tier + 1) || canUpgradeTierWithManual(manuals, grade));

@@ -1,6 +1,6 @@
 /** Computes what a skill is worth at the employee's grade, level and promotion tier. */
 import type { EmployeeGrade, EmployeeSkill, HiredEmployee } from '../records/staff.ts';
-import { LAST_TIER } from './promotion.ts';
+import { HIGHEST_PROMOTION_TIER } from './promotion.ts';
 import { type GradeEnhancement, getSkillEnhancement, type SkillEnhancement } from './skillTables.ts';
 
 /** A skill's value at level 50 is its value at level 1, plus 1.4 times what the next promotion would add. */
@@ -26,7 +26,7 @@ const getTierBaseValue = ({ grades }: SkillEnhancement, grade: EmployeeGrade, ti
 export const getTierCap50 = ({ grades }: SkillEnhancement, grade: EmployeeGrade, tier: number): number => {
   const row = grades[grade];
   if (!row) return 0;
-  if (tier === LAST_TIER) return row.tier4Cap50;
+  if (tier === HIGHEST_PROMOTION_TIER) return row.tier4Cap50;
   const value = levelOneValue(row, tier);
   return round4(value + (levelOneValue(row, tier + 1) - value) * TIER_CAP_MULTIPLIER);
 };

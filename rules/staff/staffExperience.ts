@@ -1,7 +1,7 @@
 /** Computes the experience, levels and flight hours of the staff. */
 import type { FlightCategory } from '../records/mission.ts';
 import type { HiredEmployee } from '../records/staff.ts';
-import { EMPLOYEE_EXP, MAX_LEVEL, riseInLevel } from './levels.ts';
+import { EMPLOYEE_EXP, MAX_LEVEL, raiseLevel } from './levels.ts';
 import { earnedRating } from './ratings.ts';
 
 /** Where the experience comes from: the player's flight, or the employee's own work. */
@@ -31,7 +31,7 @@ export const addEmployeeXp = <Employee extends GrowingEmployee>(
   const cap = Math.min(MAX_LEVEL, playerLevel);
   const gained = Math.round(amount * (1 + hrBonus));
   const before = { level: employee.current_level, xp: employee.current_xp + gained };
-  const { level: current_level, xp: current_xp } = riseInLevel(EMPLOYEE_EXP, before, cap);
+  const { level: current_level, xp: current_xp } = raiseLevel(EMPLOYEE_EXP, before, cap);
   const current_rating = earnedRating({ ...employee, current_level });
   return {
     employee: { ...employee, current_level, current_xp, current_rating },
@@ -103,7 +103,7 @@ const ownWorkXp = ({ role, status }: Pick<HiredEmployee, 'role' | 'status'>, sta
  * Returns the staff after a flight of the player, and what the player gains from the staff's work. `playerLevel` is the player's
  * level after the flight.
  */
-export const grantPlayersFlightXp = <Employee extends GrowingEmployee & Pick<HiredEmployee, 'status'>>(
+export const grantStaffXpForFlight = <Employee extends GrowingEmployee & Pick<HiredEmployee, 'status'>>(
   staff: readonly Employee[],
   copilot: Employee | null | undefined,
   { missionXp, playerXp, ...flight }: PlayersFlight,

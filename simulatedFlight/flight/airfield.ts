@@ -3,7 +3,7 @@
  * position. So the airport's longest runway is placed across its reference point, and the stand beside the middle of that runway.
  */
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import { forward, moveSideways, type Pose, poseAt, positionOf, turnAround } from './globe.ts';
+import { forward, moveSideways, type Pose, poseAt, positionOfPose, turnAround } from './globe.ts';
 import { nameRunways } from './runwayNames.ts';
 
 export interface RunwayEnd {
@@ -22,7 +22,7 @@ export interface Airfield {
 }
 
 export const FEET_PER_NM = 6076.12;
-export const TAXIWAY_NM = 0.06;
+export const RUNWAY_TO_TAXIWAY_NM = 0.06;
 const STAND_NM = 0.12;
 /** A few runways in the data are too short for any aircraft. They get this length. */
 const SHORTEST_FT = 1000;
@@ -37,13 +37,13 @@ export const createAirfield = ({ icao, lat, lon, elevation_ft, runways }: Airpor
   const endOf = (threshold: Pose, taxiwaySide: 1 | -1): RunwayEnd => ({
     threshold,
     lengthNm,
-    taxiwayAt: (nm) => moveSideways(forward(threshold, nm), taxiwaySide * TAXIWAY_NM),
+    taxiwayAt: (nm) => moveSideways(forward(threshold, nm), taxiwaySide * RUNWAY_TO_TAXIWAY_NM),
   });
   return {
     icao,
     elevationFt: elevation_ft ?? 0,
     // The aircraft is parked with its nose to the terminal.
-    stand: poseAt(positionOf(moveSideways(middle, STAND_NM)), heading + 90),
+    stand: poseAt(positionOfPose(moveSideways(middle, STAND_NM)), heading + 90),
     ends: [endOf(forward(middle, -lengthNm / 2), 1), endOf(forward(turnAround(middle), -lengthNm / 2), -1)],
   };
 };

@@ -55,7 +55,8 @@ const slowingTo = (kts: number, withinNm: number, braking: number): number =>
 const groundFt = ({ fromFt, toFt, lineUpNm, aimNm }: FlightPlan, alongNm: number): number =>
   fromFt + (toFt - fromFt) * smooth(((alongNm - lineUpNm) / (aimNm - lineUpNm) - 0.2) / 0.6);
 
-export const heightFt = (plan: FlightPlan, { altitudeFt, alongNm }: FlightState): number => altitudeFt - groundFt(plan, alongNm);
+export const heightAboveGroundFt = (plan: FlightPlan, { altitudeFt, alongNm }: FlightState): number =>
+  altitudeFt - groundFt(plan, alongNm);
 
 /** Returns the strength of the wind's gusts, between -1 and 1. */
 const gust = (seed: number, timeSec: number): number =>
@@ -113,7 +114,7 @@ const fly = (plan: FlightPlan, state: FlightState, sec: number): FlightState => 
   const { performance, aimNm, finalNm, cruiseFt, descentFtPerNm, toFt, path } = plan;
   const { alongNm, altitudeFt, speedKts, verticalFpm } = state;
   const timeSec = state.timeSec + sec;
-  const height = heightFt(plan, state);
+  const height = heightAboveGroundFt(plan, state);
 
   const wishedKts = Math.min(
     performance.cruiseKts * (verticalFpm > 300 ? 0.8 : 1),
@@ -152,7 +153,7 @@ const fly = (plan: FlightPlan, state: FlightState, sec: number): FlightState => 
  */
 const longestStepSec = (plan: FlightPlan, state: FlightState): number => {
   if (state.onGround) return 0.5;
-  return heightFt(plan, state) < 200 ? 0.1 : 1;
+  return heightAboveGroundFt(plan, state) < 200 ? 0.1 : 1;
 };
 
 /**
@@ -173,7 +174,7 @@ const sinksBelow = [
 ];
 
 const fastestToGround = (plan: FlightPlan, state: FlightState): number => {
-  const height = heightFt(plan, state);
+  const height = heightAboveGroundFt(plan, state);
   if (height < MEASURED_FT) return MEASURED_RATE;
   const limit = sinksBelow.find(({ ft }) => height < ft);
   const slopeFtPerSec = (plan.descentFtPerNm * state.speedKts) / SECONDS_PER_HOUR;

@@ -3,13 +3,13 @@ import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { LandingGrade } from '../../rules/records/mission.ts';
 import { type AircraftPerformance, aircraftPerformanceOf } from './aircraftPerformance.ts';
-import { type Airfield, createAirfield, type RunwayEnd, TAXIWAY_NM } from './airfield.ts';
+import { type Airfield, createAirfield, RUNWAY_TO_TAXIWAY_NM, type RunwayEnd } from './airfield.ts';
 import {
-  createPath,
+  createFlightPath,
   directionBetween,
   dotProduct,
+  type FlightPath,
   forward,
-  type Path,
   type Pose,
   turnAround,
   type Vector,
@@ -30,7 +30,7 @@ interface FlightWish {
 
 /** Distances are measured along the path, from the stand at the departure. */
 export interface FlightPlan {
-  readonly path: Path;
+  readonly path: FlightPath;
   readonly performance: AircraftPerformance;
   readonly touchdown: Touchdown;
   readonly parkedSec: number;
@@ -54,7 +54,7 @@ export interface FlightPlan {
 
 /** A slope of three degrees. */
 const USUAL_DESCENT_FT_PER_NM = 318;
-const TAXI_RADIUS_NM = TAXIWAY_NM / 2;
+const TAXI_RADIUS_NM = RUNWAY_TO_TAXIWAY_NM / 2;
 /** Knots per second. */
 const ACCELERATION = 3.5;
 const SECONDS_PER_HOUR = 3600;
@@ -92,7 +92,7 @@ export const planFlight = (wish: FlightWish): FlightPlan => {
   const besideStand = landed.taxiwayAt(standNm);
   const homeward = forward(exit < standNm ? besideStand : turnAround(besideStand), -TAXI_RADIUS_NM);
 
-  const path = createPath(from.stand, [
+  const path = createFlightPath(from.stand, [
     taxiTo(turnAround(takeoff.taxiwayAt(TAXI_RADIUS_NM))),
     taxiTo(lineUp),
     taxiTo(forward(lineUp, climbOutNm)),

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { createPath, dotProduct, type Pose, poseAt, positionOf } from './globe.ts';
+import { createFlightPath, dotProduct, type Pose, poseAt, positionOfPose } from './globe.ts';
 
 const distance = (a: Pose, b: Pose): number => {
-  const [from, to] = [positionOf(a), positionOf(b)];
+  const [from, to] = [positionOfPose(a), positionOfPose(b)];
   return haversineNm(from.lat, from.lon, to.lat, to.lon);
 };
 
@@ -18,7 +18,7 @@ test.each([
   ['to the next taxiway', poseAt({ lat: 0, lon: 8 }, 0), poseAt({ lat: 0, lon: 8 + 0.06 / 60.04 }, 0), 0.03],
   ['from the runway to the apron', poseAt({ lat: 50, lon: 8 }, 90), poseAt({ lat: 50.002, lon: 8.01 }, 270), 0.03],
 ])("a simulated aircraft's path %s has neither jumps nor sharp corners", (_, from, to, radiusNm) => {
-  const path = createPath(from, [{ pose: to, radiusNm }]);
+  const path = createFlightPath(from, [{ pose: to, radiusNm }]);
   const steps = Math.max(100, Math.ceil((10 * path.lengthNm) / radiusNm));
   const poses = Array.from({ length: steps + 1 }, (_, i) => path.at((path.lengthNm * i) / steps));
   const changes = poses.slice(1).map((pose, i) => {

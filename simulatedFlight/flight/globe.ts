@@ -3,7 +3,7 @@
  * 180° meridian need no special treatment. Distances are in nautical miles.
  */
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import type { Position } from '../../rules/records/columns.ts';
+import type { Position } from '../../rules/records/columnTypes.ts';
 
 export type Vector = readonly [x: number, y: number, z: number];
 
@@ -41,14 +41,14 @@ export const poseAt = (position: Position, heading: number): Pose => {
   return { at, ahead: mix(north, Math.cos(heading * RADIANS), east, Math.sin(heading * RADIANS)) };
 };
 
-export const positionOf = ({ at: [x, y, z] }: Pose): Position => ({
+export const positionOfPose = ({ at: [x, y, z] }: Pose): Position => ({
   lat: Math.atan2(z, Math.hypot(x, y)) / RADIANS,
   lon: Math.atan2(y, x) / RADIANS,
 });
 
 /** Degrees from 0 to 360. */
-export const headingOf = (pose: Pose): number => {
-  const { north, east } = compass(positionOf(pose));
+export const headingOfPose = (pose: Pose): number => {
+  const { north, east } = compass(positionOfPose(pose));
   return (Math.atan2(dotProduct(pose.ahead, east), dotProduct(pose.ahead, north)) / RADIANS + 360) % 360;
 };
 
@@ -161,7 +161,7 @@ const join = (from: Pose, to: Pose, radiusNm: number): Leg[] => {
   return ways.filter(({ length }) => length > 0).reduce((shortest, way) => (lengthOf(way) < lengthOf(shortest) ? way : shortest));
 };
 
-export interface Path {
+export interface FlightPath {
   readonly lengthNm: number;
   at(nm: number): Pose;
   /** Returns the radius of the turn at this distance, or infinity where the path is straight. */
@@ -177,7 +177,10 @@ export interface Waypoint {
 /**
  * Returns the path through all waypoints. `marks` holds the distance of each waypoint from the start, measured along the path.
  */
-export const createPath = (start: Pose, waypoints: readonly Waypoint[]): Path & { readonly marks: readonly number[] } => {
+export const createFlightPath = (
+  start: Pose,
+  waypoints: readonly Waypoint[],
+): FlightPath & { readonly marks: readonly number[] } => {
   const legs: (Leg & { readonly fromNm: number })[] = [];
   let [pose, lengthNm] = [start, 0];
   const marks = waypoints.map((waypoint) => {

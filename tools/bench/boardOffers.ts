@@ -2,7 +2,7 @@
 import path from 'node:path';
 import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { type BoardInput, createBoardOffers } from '../../rules/missions/board.ts';
+import { createBoardOffers, type MissionBoardInput } from '../../rules/missions/missionBoardOffers.ts';
 import {
   missionReferenceCandidates,
   pickReferenceAircraft,
@@ -16,7 +16,12 @@ import { aircraft as catalogue } from '../data/aircraft.ts';
 const now = parseServerTimeMs('2026-11-01T12:00:00Z');
 
 /** Computes an offer's reward in the same way as the page does for each offer that it shows. */
-const priceOffer = ({ fleet, assignedAircraftId }: BoardInput, offer: MissionCandidate, distNm: number, arrivalType: string) => {
+const priceOffer = (
+  { fleet, assignedAircraftId }: MissionBoardInput,
+  offer: MissionCandidate,
+  distNm: number,
+  arrivalType: string,
+) => {
   const { id, missionType, aircraftCategory } = offer;
   const references = missionReferenceCandidates(catalogue, aircraftCategory, missionType, distNm, arrivalType);
   const owned = fleet.filter(({ aircraft_id }) => references.some((type) => type.aircraft_id === aircraft_id));
@@ -50,7 +55,7 @@ export const timeBoardOffers = (): number[] => {
   const boards = homes.flatMap((airport) =>
     // Creates one list for each aircraft, because the search for destinations takes longer the farther an aircraft can fly.
     fleet.map(
-      ({ id }): BoardInput => ({
+      ({ id }): MissionBoardInput => ({
         airport,
         hubIcaos: [airport.icao],
         hub: airport,

@@ -1,14 +1,14 @@
 /** Stores the names by which the program recognises the simulator's aircraft. More are added while somebody plays. */
 import Sqlite from 'better-sqlite3';
 import { aircraftIdentityOf } from '../../simulatedFlight/flight/identity.ts';
-import { catalogue } from './checkData.ts';
-import { insertAll } from './insertAll.ts';
+import { catalogue } from './checkCatalogue.ts';
+import { fillTable } from './fillTable.ts';
 import { aircraftMatchingSchema } from './schema.ts';
 
-export const addKnownAircraft = (file: string): void => {
+export const addKnownAircraftNames = (file: string): void => {
   const db = new Sqlite(file);
   db.exec(aircraftMatchingSchema);
-  insertAll(db, 'aircraft_matching', catalogue.aircraft.map(describeTitle), 'INSERT OR IGNORE');
+  fillTable(db, 'aircraft_matching', catalogue.aircraft.map(describeTitle), 'INSERT OR IGNORE');
   db.close();
 };
 

@@ -6,11 +6,11 @@ import { SAVE_NAMES } from '../../main/save/saveFiles.ts';
 import { createEmptySave } from '../../main/save/schema/emptySaves.ts';
 import { skillTableNames } from '../../reference/skills.ts';
 import { employeeRoles } from '../../rules/records/staff.ts';
-import { addKnownAircraft } from './aircraftMatching.ts';
+import { addKnownAircraftNames } from './aircraftMatching.ts';
 import { readAirports } from './airports.ts';
-import { catalogue, checkData } from './checkData.ts';
+import { catalogue, checkCatalogue } from './checkCatalogue.ts';
 import { airportChecks } from './checks/airports.ts';
-import { insertAll } from './insertAll.ts';
+import { fillTable } from './fillTable.ts';
 import { aircraftSchema, airportsIndexes, airportsSchema, employeesSchema, itemsSchema } from './schema.ts';
 
 const folder = path.join(import.meta.dirname, '..', '..', 'DB');
@@ -19,33 +19,33 @@ const buildAll = () => {
   const airports = readAirports();
   const open = airports.filter(({ closed }) => closed === 0);
   const regions = new Set(open.map(({ iso_country, iso_region }) => (iso_region === 'US-AK' ? 'AK' : iso_country)));
-  const faults = [...airportChecks.flatMap((check) => check(airports)), ...checkData(catalogue, [...regions])];
+  const faults = [...airportChecks.flatMap((check) => check(airports)), ...checkCatalogue(catalogue, [...regions])];
   if (faults.length > 0) throw new Error(`The data breaks its rules:\n${faults.join('\n')}`);
 
   mkdirSync(folder, { recursive: true });
   const { aircraft, employees, skills, items } = catalogue;
   build('airports.db', (db) => {
     db.exec(airportsSchema);
-    insertAll(db, 'airports', airports);
+    fillTable(db, 'airports', airports);
     db.exec(airportsIndexes);
   });
   build('aircraft.db', (db) => {
     db.exec(aircraftSchema);
-    insertAll(db, 'aircraft', aircraft);
+    fillTable(db, 'aircraft', aircraft);
   });
   build('master_employees.db', (db) => {
     db.exec(employeesSchema);
-    insertAll(db, 'employees', employees);
-    for (const role of employeeRoles) insertAll(db, skillTableNames[role], skills[role]);
+    fillTable(db, 'employees', employees);
+    for (const role of employeeRoles) fillTable(db, skillTableNames[role], skills[role]);
   });
   build('items.db', (db) => {
     db.exec(itemsSchema);
-    insertAll(db, 'item_definitions', items);
+    fillTable(db, 'item_definitions', items);
   });
-  replace('aircraft_matching.known.db', addKnownAircraft);
+  replace('aircraft_matching.known.db', addKnownAircraftNames);
   // This file is never replaced, because games started from the project folder also store aircraft names in it.
   try {
-    addKnownAircraft(path.join(folder, 'aircraft_matching.db'));
+    addKnownAircraftNames(path.join(folder, 'aircraft_matching.db'));
   } catch (error) {
     if (!(error instanceof Sqlite.SqliteError)) throw error;
     console.warn("aircraft_matching.db can't be read: the game puts the known aircraft in its place");

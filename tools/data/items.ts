@@ -1,7 +1,7 @@
 /** Every item of the game. */
 import type { ItemDefinition } from '../../rules/records/items.ts';
 import { blueprints } from './items/blueprints.ts';
-import { generalItems } from './items/general.ts';
+import { consumableItems } from './items/general.ts';
 import { africa } from './specialities/africa.ts';
 import { asia } from './specialities/asia.ts';
 import { europe } from './specialities/europe.ts';
@@ -32,7 +32,7 @@ const regional = ({ id, price, weight, ko, en, ja }: Speciality): ItemDefinition
 });
 
 export const items: readonly ItemDefinition[] = [
-  ...generalItems,
+  ...consumableItems,
   ...blueprints,
   ...[...africa, ...asia, ...europe, ...northAmerica, ...oceania, ...southAmerica].map(regional),
 ];

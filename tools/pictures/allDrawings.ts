@@ -2,19 +2,19 @@
 import { aircraftDrawings } from './aircraft/aircraftDrawings.ts';
 import { characterDrawings } from './characters/characters.ts';
 import type { Drawing } from './drawing.ts';
-import { filmDrawings } from './films.ts';
 import { couponDrawings } from './icons/coupons.ts';
 import { flagDrawings } from './icons/flags.ts';
 import { menuDrawings } from './icons/menu.ts';
 import { socialDrawings } from './icons/social.ts';
 import { placeDrawings } from './places/placeDrawings.ts';
+import { portraitFilmDrawings } from './portraitFilms.ts';
 import { titleDrawings } from './title/title.ts';
 
 const drawings: readonly Drawing[] = [
   ...titleDrawings,
   ...flagDrawings,
   ...characterDrawings,
-  ...filmDrawings,
+  ...portraitFilmDrawings,
   ...placeDrawings,
   ...menuDrawings,
   ...couponDrawings,

@@ -13,7 +13,7 @@ import { portraits } from './characters/characters.ts';
 import { drawPerson, type IdlePose } from './characters/figure.ts';
 import type { Pixels } from './drawing.ts';
 import { rasterize } from './files/rasterize.ts';
-import { filmFileOf } from './films.ts';
+import { portraitFilmFile } from './portraitFilms.ts';
 
 const [width, height] = [640, 1280];
 const perSecond = 24;
@@ -37,7 +37,7 @@ const wanted = process.argv[2] ?? '';
 for (const [index, [picture, video]] of [...IDLE_VIDEO_BY_PNG].entries()) {
   const person = portraits.get(picture.slice(1));
   if (!person || !picture.includes(wanted)) continue;
-  const file = filmFileOf(video.slice(1));
+  const file = portraitFilmFile(video.slice(1));
   mkdirSync(path.dirname(file), { recursive: true });
   // The films differ in length, so that people who stand side by side don't breathe in step.
   const frames = 108 + ((index * 5) % 17);

@@ -5,9 +5,9 @@
 import { employeeGrades } from '../../rules/records/staff.ts';
 import { aircraft } from '../data/aircraft.ts';
 import { employees } from '../data/employees.ts';
-import { filmPaths } from './films.ts';
 import { flagCodes } from './icons/flags.ts';
-import { allWeathers, timesOfDay } from './light/looks.ts';
+import { allWeathers, timesOfDay } from './light/sceneLooks.ts';
+import { portraitFilmPaths } from './portraitFilms.ts';
 
 export interface WantedPicture {
   readonly path: string;
@@ -91,7 +91,7 @@ export const wantedPictures: readonly WantedPicture[] = [
   { path: 'images/title.png', isTransparent: true },
   ...['newgame', 'flynow', 'options', 'exit'].map((name) => ({ path: `images/buttons/start/${name}.png`, isTransparent: true })),
   ...[...portraits].map((name) => ({ path: `images/CHARACTERS/${name}`, shape: 0.5, isTransparent: true })),
-  ...filmPaths.map((path) => ({ path, shape: 0.5, isTransparent: true })),
+  ...portraitFilmPaths.map((path) => ({ path, shape: 0.5, isTransparent: true })),
   ...['images/basic_character.png', 'images/HR01.png'].map((path) => ({ path, shape: 0.5, isTransparent: true })),
   ...aircraft.map(({ image_key }) => ({ path: `images/aircraft/${image_key}.png`, shape: wide, isTransparent: true })),
   ...menu.map((name) => ({ path: `images/icons/menu/${name}.png`, shape: 1, isTransparent: true })),

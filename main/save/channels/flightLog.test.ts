@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createPlayedSave } from '../../shell/testPlayedSave.ts';
+import { createSaveWithPage } from '../../shell/testSaveWithPage.ts';
 
 const warn = vi.spyOn(console, 'warn');
-let page: ReturnType<typeof createPlayedSave>;
+let page: ReturnType<typeof createSaveWithPage>;
 beforeEach(() => {
   warn.mockReset().mockReturnValue(undefined);
-  page = createPlayedSave();
+  page = createSaveWithPage();
 });
 
 const flight = (daysAgo: number, more: Readonly<Record<string, unknown>> = {}) => ({

@@ -1,4 +1,4 @@
-import type { Handlers } from '../../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import { addFlight, addRecruitmentDraw, addSettlement, addTransaction, upsertNetWorthHistory } from '../flightLog/entries.ts';
 import {
@@ -73,5 +73,5 @@ export const createFlightLogHandlers = ({ save, reference, japaneseName }: Fligh
     'flightlog:get-daily-balance': () => readDailyBalance(getFlightLogDb()),
     'flightlog:get-weekly-balance': () => readWeeklyBalance(getFlightLogDb()),
     'flightlog:get-net-worth-history': (limit) => getNetWorthHistory(getFlightLogDb(), limit),
-  } satisfies Partial<Handlers>;
+  } satisfies Partial<PageCallHandlers>;
 };

@@ -1,4 +1,4 @@
-import type { Handlers } from '../../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { RequestContext, RequestContextService } from '../../requestContext.ts';
 import { progressEpoch, writeGameProgress } from '../gameProgress.ts';
 import type { SaveStore } from '../saveStore.ts';
@@ -29,5 +29,5 @@ export const createGameProgressHandlers = (services: GameProgressServices) => {
       writeGameProgress(save.getGameStateDb(), key, value);
       return { ok: true };
     },
-  } satisfies Partial<Handlers>;
+  } satisfies Partial<PageCallHandlers>;
 };

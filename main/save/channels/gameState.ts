@@ -1,5 +1,5 @@
 /** Answers the page's calls about the save: player, company, fleet, staff, hubs and airports. */
-import type { Handlers } from '../../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
 import type { PendingRequest } from '../../../rules/records/server/result.ts';
@@ -21,12 +21,12 @@ import { assignPilot, assignStaff, deleteEmployee, readEmployees, upsertEmployee
 import { readAircraft, readStartSnapshot } from '../gameState/startSnapshot.ts';
 import { calcWeeklyFees } from '../gameState/weeklyFees.ts';
 import type { SaveStore } from '../saveStore.ts';
-import type { RunCrewLocalWrite } from './crewWrite.ts';
+import type { RunCrewEdit } from './crewEditRunner.ts';
 
 export interface GameStateServices {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly reference: Pick<ReferenceQueries, 'aircraft' | 'employees' | 'airports' | 'isAirportsDbOpen'>;
-  readonly runCrewLocalWrite: RunCrewLocalWrite;
+  readonly runCrewLocalWrite: RunCrewEdit;
   /** Returns the account's requests that the server hasn't answered yet. */
   readonly accountRequests: () => readonly PendingRequest[];
   readonly clock: Pick<Clock, 'now'>;
@@ -78,5 +78,5 @@ export const createGameStateHandlers = (services: GameStateServices) => {
     'gamestate:clear-airport-missions': writing((icao) => clearAirportMissions(getGameStateDb(), icao)),
     'gamestate:calc-weekly-fees': (sinceDate) =>
       calcWeeklyFees(getGameStateDb(), save.getFlightLogDb(), { sinceDate, now: clock.now() }, typeOfAirport),
-  } satisfies Partial<Handlers>;
+  } satisfies Partial<PageCallHandlers>;
 };

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from 'vitest';
-import { createPlayedSave } from '../../shell/testPlayedSave.ts';
+import { createSaveWithPage } from '../../shell/testSaveWithPage.ts';
 
-let page: ReturnType<typeof createPlayedSave>;
+let page: ReturnType<typeof createSaveWithPage>;
 beforeEach(() => {
-  page = createPlayedSave();
+  page = createSaveWithPage();
 });
 const held = () => page.gameState.prepare('SELECT item_id, quantity FROM inventory').raw().all();
 

@@ -1,6 +1,6 @@
 /** Answers the page's calls about the player's items, which are kept in stacks. */
 import type { Database } from 'better-sqlite3';
-import type { Handlers } from '../../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import type { InventoryRow, InventorySource } from '../../../rules/records/items.ts';
 import type { Clock } from '../../clock.ts';
@@ -59,5 +59,5 @@ export const createInventoryHandlers = ({ save, reference, clock }: InventorySer
       const sold = item ? takeInventoryItems(getGameStateDb(), itemId, Math.max(1, count)) : null;
       return sold === null ? null : sold * (item?.sell_price ?? 0);
     },
-  } satisfies Partial<Handlers>;
+  } satisfies Partial<PageCallHandlers>;
 };

@@ -1,4 +1,4 @@
-import type { Handlers } from '../../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { GameClock } from '../../clock.ts';
 import { errorText } from '../../errorText.ts';
 import { type CompanyCatalogues, startNewGame } from '../newGame.ts';
@@ -30,4 +30,4 @@ export const createNewGameHandlers = ({ save, reference, clock, random = Math.ra
         return { ok: false, error: errorText(error) };
       }
     },
-  }) satisfies Partial<Handlers>;
+  }) satisfies Partial<PageCallHandlers>;

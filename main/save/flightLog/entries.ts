@@ -3,7 +3,7 @@
  * the player got by random recruitment.
  */
 import type { Database } from 'better-sqlite3';
-import type { ColumnValues } from '../../../rules/records/columns.ts';
+import type { ColumnValues } from '../../../rules/records/columnTypes.ts';
 import type { FlightLogRow, NetWorth, SettlementRow, TransactionRow } from '../../../rules/records/ledger.ts';
 import { insertColumns, requireColumns } from '../columnAuthority.ts';
 import { ensureFlightKeys } from '../schema/flightLog.ts';

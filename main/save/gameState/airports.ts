@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { AirportDevelopmentRow, AirportMissionsRow, HubRow } from '../../../rules/records/airports.ts';
 import type { MissionCandidate, MissionGenerationContext } from '../../../rules/records/mission.ts';
-import type { LocalMs } from '../../../rules/times.ts';
+import type { ComputerClockMs } from '../../../rules/times.ts';
 
 export const readHubs = (db: Database): HubRow[] => db.prepare<[], HubRow>('SELECT * FROM hubs ORDER BY rowid').all();
 
@@ -44,7 +44,7 @@ export const cacheAirportMissions = (
   db: Database,
   icao: string,
   missions: readonly MissionCandidate[],
-  now: LocalMs,
+  now: ComputerClockMs,
   generatedAt: string,
   generationContext: MissionGenerationContext | null = null,
 ): void => {

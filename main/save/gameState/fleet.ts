@@ -1,11 +1,11 @@
 /** Finds, stores and deletes the company's aircraft in the save. */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
-import type { ColumnValues } from '../../../rules/records/columns.ts';
+import type { ColumnValues } from '../../../rules/records/columnTypes.ts';
 import { filterAircraftColumns, insertColumns, writeColumns } from '../columnAuthority.ts';
 import { assertMissionCrewMutationAllowed } from '../crewLock.ts';
 import { editCrew } from './crewEdits.ts';
-import { readRowId, warnOfServerColumns } from './pageRecords.ts';
+import { readRowId, warnOfServerColumns } from './pageRecordChecks.ts';
 
 export const findAircraft = (db: Database, id: number): OwnedAircraftRow | undefined =>
   db.prepare<[number], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE id = ?').get(id);

@@ -1,13 +1,13 @@
 /** Writes into the save what the page changes about the player and the company. */
 import type { Database } from 'better-sqlite3';
-import type { ColumnValues } from '../../../rules/records/columns.ts';
+import type { ColumnValues } from '../../../rules/records/columnTypes.ts';
 import type { PendingRequest } from '../../../rules/records/server/result.ts';
 import { applyMirrorUserStatus, applyRendererUserStatus, type UserStatusWrite } from '../columnAuthority.ts';
 import { assertMissionCrewMutationAllowed } from '../crewLock.ts';
 import { guardAircraftHubReturnConflict } from '../hubReturnGuard.ts';
 import { applyPlayerAircraftAssignment, readPlayerAircraftId } from '../playerAircraft.ts';
 import { readAircraftInstanceId } from './fleet.ts';
-import { warnOfServerColumns } from './pageRecords.ts';
+import { warnOfServerColumns } from './pageRecordChecks.ts';
 
 /** Whether `fields` change the player's aircraft. Null is a change, too: then no aircraft is assigned to the player any more. */
 export const changesPlayerAircraft = (fields: ColumnValues): boolean => Object.hasOwn(fields, 'assigned_aircraft_id');

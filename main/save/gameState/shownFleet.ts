@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
-import { ownedAircraftUpdatedSpecs } from '../updatedSpecs.ts';
+import { ownedAircraftUpdatedSpecs } from '../updatedAircraftSpecs.ts';
 import { readAllRows } from './readAllRows.ts';
 
 type Catalogue = Pick<ReferenceQueries, 'aircraft'>;

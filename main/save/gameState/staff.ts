@@ -1,11 +1,11 @@
 /** Reads the hired employees, and stores the page's changes to them. */
 import type { Database } from 'better-sqlite3';
 import type { PilotAssignment, StaffAssignment } from '../../../bridge/gameState.ts';
-import type { ColumnValues } from '../../../rules/records/columns.ts';
+import type { ColumnValues } from '../../../rules/records/columnTypes.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
 import { filterEmployeeColumns, insertColumns, writeColumns } from '../columnAuthority.ts';
 import { editCrew } from './crewEdits.ts';
-import { readRowId, warnOfServerColumns } from './pageRecords.ts';
+import { readRowId, warnOfServerColumns } from './pageRecordChecks.ts';
 
 export const readEmployees = (db: Database): HiredEmployeeRow[] =>
   db.prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees ORDER BY hired_id').all();

@@ -6,7 +6,7 @@ import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
 import { rebuildSkillsFromMaster } from '../staffSkills.ts';
-import { ownedAircraftUpdatedSpecs } from '../updatedSpecs.ts';
+import { ownedAircraftUpdatedSpecs } from '../updatedAircraftSpecs.ts';
 import { readAllRows } from './readAllRows.ts';
 import { readAircraftTypes, readShownFleet } from './shownFleet.ts';
 

@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { type HiredEmployeeRow, pilotRatings } from '../../../rules/records/staff.ts';
-import { numberOrText } from '../../untypedFields.ts';
+import { numberOrTextAsText } from '../../untypedFields.ts';
 
 /** Returns the name of the aircraft or employee with this server id, or an empty string when the name is unknown. */
 export type ResolveName = (instanceId: string) => string;
@@ -66,7 +66,7 @@ export const nameOrNothing = (resolve: ResolveName, instanceId: string): string 
  * an empty string.
  */
 export const ratingName = (value: unknown): string => {
-  const given = numberOrText(value).trim();
+  const given = numberOrTextAsText(value).trim();
   return pilotRatings.find((name, place) => given === name || given === String(place)) ?? '';
 };
 

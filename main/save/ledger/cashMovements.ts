@@ -1,6 +1,6 @@
 /** Reads from each kind of server reply how much money has moved, and for what. */
 import { ledgerKeys } from '../../../rules/ledgerKeys.ts';
-import { type Fields, fieldsOf, isNumber, numberOrText, textOf } from '../../untypedFields.ts';
+import { type Fields, fieldsOf, isNumber, numberOrTextAsText, textOrEmpty } from '../../untypedFields.ts';
 import { ratingName } from './cashDescriptions.ts';
 
 interface Movement {
@@ -21,7 +21,7 @@ export type ReadCashMovement = (part: (name: string) => Fields, reply: Fields) =
 const signed = (type: string, amount: unknown, description: unknown = '', sourceKey = ''): Movement => ({
   type,
   amount,
-  description: textOf(description),
+  description: textOrEmpty(description),
   sourceKey,
 });
 
@@ -37,19 +37,19 @@ const notNegative = (amount: unknown): unknown => (isNumber(amount) && amount >=
 const negated = (amount: unknown): unknown => (isNumber(amount) ? -amount : null);
 
 /** Returns the ledger's key for the transaction with this id, or an empty string when the id is missing. */
-export const transactionKey = (id: unknown): string => (textOf(id) ? ledgerKeys.transaction(textOf(id)) : '');
+export const transactionKey = (id: unknown): string => (textOrEmpty(id) ? ledgerKeys.transaction(textOrEmpty(id)) : '');
 
-const route = (from: unknown, to: unknown): string => [textOf(from), textOf(to)].filter(Boolean).join(' → ');
+const route = (from: unknown, to: unknown): string => [textOrEmpty(from), textOrEmpty(to)].filter(Boolean).join(' → ');
 
 const typeAndMark = ({ aircraft_type_id }: Fields, { registration }: Fields): string =>
-  [textOf(aircraft_type_id), textOf(registration)].filter(Boolean).join(' · ');
+  [textOrEmpty(aircraft_type_id), textOrEmpty(registration)].filter(Boolean).join(' · ');
 
-const change = (from: unknown, to: unknown): string => `${numberOrText(from)} → ${numberOrText(to)}`;
+const change = (from: unknown, to: unknown): string => `${numberOrTextAsText(from)} → ${numberOrTextAsText(to)}`;
 
 export const cashMovementReaders = {
   rename: (part) => {
     const { target, cost, txn_id } = part('change');
-    const type = { nickname: 'NICKNAME_CHANGE', company_name: 'COMPANY_NAME_CHANGE' }[textOf(target)];
+    const type = { nickname: 'NICKNAME_CHANGE', company_name: 'COMPANY_NAME_CHANGE' }[textOrEmpty(target)];
     return type ? expense(type, cost, '', transactionKey(txn_id)) : null;
   },
   loanTaken: (part) => income('LOAN_TAKEN', part('loan').amount),
@@ -61,10 +61,10 @@ export const cashMovementReaders = {
   flight: (part) => {
     const { net_earned, session_id, txn_id } = part('settlement');
     const key = transactionKey(txn_id);
-    return key ? signed('MISSION_REWARD', net_earned, textOf(session_id), key) : null;
+    return key ? signed('MISSION_REWARD', net_earned, textOrEmpty(session_id), key) : null;
   },
   crewFlight: (part, { session_id }) => {
-    const session = textOf(session_id);
+    const session = textOrEmpty(session_id);
     return session ? signed('AI_MISSION_REWARD', part('settlement').net_earned, session, ledgerKeys.crewFlight(session)) : null;
   },
 
@@ -121,7 +121,7 @@ export const cashMovementReaders = {
   },
   promotion: (part) => {
     const { money_cost, instance_id, from_tier, to_tier } = part('enhance');
-    return expense('EMPLOYEE_ENHANCE', money_cost, `${textOf(instance_id)} | ${change(from_tier, to_tier)}`);
+    return expense('EMPLOYEE_ENHANCE', money_cost, `${textOrEmpty(instance_id)} | ${change(from_tier, to_tier)}`);
   },
   bonus: (part) => expense('EMPLOYEE_BONUS', part('bonus').amount, part('bonus').instance_id),
 } satisfies Readonly<Record<string, ReadCashMovement>>;

@@ -1,6 +1,6 @@
 /** Turns what a server reply says about money into rows of the cash ledger. */
 import { ledgerKeys } from '../../../rules/ledgerKeys.ts';
-import { fieldsOf, isNumber, textOf } from '../../untypedFields.ts';
+import { fieldsOf, isNumber, textOrEmpty } from '../../untypedFields.ts';
 import { type ReadCashMovement, transactionKey } from './cashMovements.ts';
 
 export interface CashEntry {
@@ -41,8 +41,8 @@ export const planLeaseRenewalHistory = (raw: unknown): CashEntry[] => {
 const planRenewal = (raw: unknown): CashEntry[] => {
   const { txn_id, aircraft_instance_id, delta, balance_after, ...renewal } = fieldsOf(raw);
   const source_key = transactionKey(txn_id);
-  const description = textOf(aircraft_instance_id);
-  const created_at = textOf(renewal.created_at);
+  const description = textOrEmpty(aircraft_instance_id);
+  const created_at = textOrEmpty(renewal.created_at);
   if (!source_key || !description || !created_at || !isNumber(delta) || delta >= 0 || !isNumber(balance_after)) return [];
   return [{ source_key, type: 'AIRCRAFT_LEASE_RENEWAL', amount: delta, balance_after, description, created_at }];
 };

@@ -4,7 +4,7 @@
  */
 import type { Database } from 'better-sqlite3';
 import { ledgerKeys } from '../../../rules/ledgerKeys.ts';
-import { fieldsOf, isNumber, textOf } from '../../untypedFields.ts';
+import { fieldsOf, isNumber, textOrEmpty } from '../../untypedFields.ts';
 import { ensureRecoveryKeys } from '../schema/flightLog.ts';
 import { writeCashHistory } from './recordCashHistory.ts';
 
@@ -44,9 +44,9 @@ export const projectRecoveredFlights = (db: Database, receipts: readonly unknown
 const readReceipt = (raw: unknown): Receipt => {
   const fields = fieldsOf(raw);
   const isValid =
-    texts.every((name) => textOf(fields[name])) &&
+    texts.every((name) => textOrEmpty(fields[name])) &&
     numbers.every((name) => isNumber(fields[name])) &&
-    !Number.isNaN(Date.parse(isoTime(textOf(fields.created_at))));
+    !Number.isNaN(Date.parse(isoTime(textOrEmpty(fields.created_at))));
   if (!isValid) throw new Error('INVALID_RECOVERED_FLIGHT');
   return {
     ...(fields as Receipt),

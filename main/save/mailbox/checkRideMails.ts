@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { CheckRideNotice } from '../../../bridge/emails.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
 import { type PilotRating, pilotRatings } from '../../../rules/records/staff.ts';
-import { fieldsOf, textOf } from '../../untypedFields.ts';
+import { fieldsOf, textOrEmpty } from '../../untypedFields.ts';
 import { insertEmail } from './insertEmail.ts';
 
 /**
@@ -55,5 +55,10 @@ const findNotice = (notices: unknown, level: number): CheckRideNotice | undefine
   (Array.isArray(notices) ? notices : [])
     .map(fieldsOf)
     .filter((notice) => notice.level === level)
-    .map(({ fromName, subject, body }) => ({ level, fromName: textOf(fromName), subject: textOf(subject), body: textOf(body) }))
+    .map(({ fromName, subject, body }) => ({
+      level,
+      fromName: textOrEmpty(fromName),
+      subject: textOrEmpty(subject),
+      body: textOrEmpty(body),
+    }))
     .find(({ fromName, subject, body }) => fromName && subject && body);

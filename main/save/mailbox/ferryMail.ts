@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { getAiSearchFerry } from '../../../rules/autonomous/aiSearch.ts';
 import type { Airport } from '../../../rules/records/airports.ts';
-import type { Language } from '../../../rules/records/columns.ts';
+import type { Language } from '../../../rules/records/columnTypes.ts';
 import type { HiredEmployeeRow, PilotSlot } from '../../../rules/records/staff.ts';
 import { findAircraftByInstanceId } from '../gameState/fleet.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';

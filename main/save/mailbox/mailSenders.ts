@@ -1,6 +1,6 @@
 /** Finds the employee who signs a mail. */
 import type { Database } from 'better-sqlite3';
-import type { Language } from '../../../rules/records/columns.ts';
+import type { Language } from '../../../rules/records/columnTypes.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
 
 /** Returns the employee's Japanese name from the catalogue, or null when the catalogue has none. */

@@ -1,7 +1,7 @@
 /** Assembles the texts of mails in the player's language. */
 import type { Database } from 'better-sqlite3';
-import { fill, type TextValues } from '../../../rules/fill.ts';
-import { type Language, languages } from '../../../rules/records/columns.ts';
+import { fill, type PlaceholderValues } from '../../../rules/fill.ts';
+import { type Language, languages } from '../../../rules/records/columnTypes.ts';
 import { fittingOrNull, oneOf } from '../../../rules/valueShapes.ts';
 
 export type MailTexts<Key extends string = string> = Readonly<Record<Key, Readonly<Record<Language, string>>>>;
@@ -14,7 +14,7 @@ export const toMailLanguage = (language: unknown): Language => fittingOrNull(one
 
 /** Returns a function that looks up a text in this language, and fills in its placeholders, such as `{name}`, from `names`. */
 export const speak =
-  <Key extends string>(texts: MailTexts<Key>, language: Language, names: TextValues = {}) =>
+  <Key extends string>(texts: MailTexts<Key>, language: Language, names: PlaceholderValues = {}) =>
   (key: Key): string =>
     fill(texts[key][language], names);
 

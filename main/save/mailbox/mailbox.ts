@@ -1,5 +1,5 @@
 /** Answers the page's calls about the in-game mailbox, and writes the program's own mails into it. */
-import type { Handlers } from '../../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import { decodeSqlText } from '../../../reference/decodeSqlText.ts';
 import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import type { EmailRow } from '../../../rules/records/mail.ts';
@@ -35,7 +35,7 @@ export interface Mailbox {
    */
   ensureAircraftAcquiredEmail(instanceId: string): boolean;
   readonly handlers: Pick<
-    Handlers,
+    PageCallHandlers,
     | 'emails:get-all'
     | 'emails:add'
     | 'emails:ensure-check-ride'

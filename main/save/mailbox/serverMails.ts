@@ -1,9 +1,9 @@
 /** Stores the notices and rewards that the server sends by mail, and shows them in the player's language. */
 import type { Database } from 'better-sqlite3';
-import type { Language } from '../../../rules/records/columns.ts';
+import type { Language } from '../../../rules/records/columnTypes.ts';
 import type { EmailRow } from '../../../rules/records/mail.ts';
-import { anything, readStored } from '../../../rules/valueShapes.ts';
-import { fieldsOf, textOf } from '../../untypedFields.ts';
+import { anything, parseStoredJson } from '../../../rules/valueShapes.ts';
+import { fieldsOf, textOrEmpty } from '../../untypedFields.ts';
 import { readMailLanguage, toMailLanguage } from './mailTexts.ts';
 
 const categories = ['NOTICE', 'MAINTENANCE', 'EVENT', 'REWARD'] as const;
@@ -89,7 +89,7 @@ const firstLanguages = ['ko', 'en', 'ja'] as const;
 /** Returns the mail's subject and text in this language, or null when one of them is missing. */
 const translationOf = (translations: unknown, language: Language) => {
   const fields = fieldsOf(fieldsOf(translations)[language]);
-  const [subject, body] = [textOf(fields.subject), textOf(fields.body)];
+  const [subject, body] = [textOrEmpty(fields.subject), textOrEmpty(fields.body)];
   return subject.trim() && body.trim() ? { subject, body } : null;
 };
 
@@ -106,7 +106,7 @@ const teamNames: Readonly<Record<Language, string>> = {
 export const localizeServerEmails = (rows: readonly EmailRow[], language: unknown): EmailRow[] => {
   const shown = toMailLanguage(language);
   return rows.map((row) => {
-    const translations = row.server_reward_mail_id ? readStored(row.server_mail_translations, anything) : null;
+    const translations = row.server_reward_mail_id ? parseStoredJson(row.server_mail_translations, anything) : null;
     // A mail that lacks one of the `firstLanguages` is shown as the server wrote it.
     if (!isTranslated(translations)) return row;
     const translation = translationOf(translations, shown) ?? translationOf(translations, 'en');

@@ -1,13 +1,13 @@
 /** Generates the listings of used aircraft around the world, and keeps them in the save. The game server carries out the sale. */
-import type { Handlers } from '../../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import { refreshUsedMarketPrices } from '../../../rules/market/aircraftPrices.ts';
 import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { Clock } from '../../clock.ts';
 import type { SaveStore } from '../saveStore.ts';
-import { type AircraftSellers, readAircraftSellers } from './aircraftSellers.ts';
 import { regionsShownIn } from './marketRegions.ts';
 import { type AircraftForSale, planListings } from './planListings.ts';
+import { readSalesAirports, type SalesAirports } from './salesAirports.ts';
 
 interface UsedMarketServices {
   readonly save: Pick<SaveStore, 'getGameStateDb'>;
@@ -22,16 +22,16 @@ export interface UsedMarket {
   excludedAircraftSalesIcaos(): ReadonlySet<string>;
   /** Removes expired listings, and generates new ones until each region has enough. */
   doInitUsedMarket(): { ok: true; generated: number };
-  readonly handlers: Pick<Handlers, 'market:init-used' | 'market:get-used-global' | 'market:buy-used'>;
+  readonly handlers: Pick<PageCallHandlers, 'market:init-used' | 'market:get-used-global' | 'market:buy-used'>;
 }
 
 export const createUsedMarket = (services: UsedMarketServices): UsedMarket => {
   const { save, reference, clock } = services;
   const { getGameStateDb } = save;
   // The airports are read only once, because reading them blocks the program so long that five telemetry samples have to wait.
-  let sellers: AircraftSellers | undefined;
-  const getSellers = (): AircraftSellers => {
-    sellers ??= readAircraftSellers(reference.getAirportsDb());
+  let sellers: SalesAirports | undefined;
+  const getSellers = (): SalesAirports => {
+    sellers ??= readSalesAirports(reference.getAirportsDb());
     return sellers;
   };
   const excludedAircraftSalesIcaos = () => getSellers().excluded;

@@ -4,7 +4,7 @@ import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { moveFile } from '../../../desktop/system/retryWhileInUse.ts';
 import { errorText } from '../../errorText.ts';
-import { PRE_MIGRATION_PATTERN } from '../interruptedSwaps.ts';
+import { PRE_MIGRATION_PATTERN } from '../interruptedFileSwaps.ts';
 import { removeDatabaseFile, removeSqliteSidecars } from '../saveFiles.ts';
 import { checkClosedSave } from '../walFile.ts';
 import { BACKUP_TEMP_PATTERN } from './saveBackups.ts';

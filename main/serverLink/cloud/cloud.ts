@@ -1,5 +1,5 @@
 /** Provides the backup of the save on the game server: for the page, and for the code that closes the program. */
-import type { Handlers } from '../../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { SharedServices } from '../../ground/sharedServices.ts';
 import type { AuthData } from '../signIn/authStorage.ts';
 import { type CloudAuth, createCloudClient, LEGACY_CLOUD_SAVE_SLOT } from './cloudClient.ts';
@@ -36,7 +36,7 @@ export const createCloudBackup = (services: CloudServices) => {
     requestContext.run(uploadCurrentCloudSnapshot, context),
   );
 
-  const handlers: Pick<Handlers, CloudChannel> = {
+  const handlers: Pick<PageCallHandlers, CloudChannel> = {
     'cloudSave:trigger-upload': performCloudUpload,
     'cloudSave:check-status': async () => {
       const auth = getCloudAuth();

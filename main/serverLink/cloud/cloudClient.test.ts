@@ -5,7 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
 import { systemClock } from '../../clock.ts';
 import { createCloudClient } from './cloudClient.ts';
-import { SAVE_MEDIA_TYPE, writeSaveEnvelope } from './saveEnvelope.ts';
+import { packSaveForUpload, SAVE_MEDIA_TYPE } from './uploadedSaveFormat.ts';
 
 const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
@@ -52,7 +52,7 @@ const startServer = async ({ status = 200, type = SAVE_MEDIA_TYPE, revision = '1
 };
 
 const json = 'application/json; charset=utf-8';
-const whole = writeSaveEnvelope(game, log);
+const whole = packSaveForUpload(game, log);
 const older = { success: true, revision: 4, game_state: game.toString('base64') };
 
 test.each<[string, Reply, object]>([
@@ -66,8 +66,8 @@ test.each<[string, Reply, object]>([
   ['empty', { body: '' }, { success: false }],
   ['too long by one byte', { body: Buffer.concat([whole, Buffer.alloc(1)]) }, { success: false }],
   ['cut short', { body: whole.subarray(0, -1) }, { success: false }],
-  ['with a log of 16 bytes', { body: writeSaveEnvelope(game, log.subarray(16)) }, { success: false }],
-  ['with a game of 31 bytes', { body: writeSaveEnvelope(game.subarray(0, 31), null) }, { success: false }],
+  ['with a log of 16 bytes', { body: packSaveForUpload(game, log.subarray(16)) }, { success: false }],
+  ['with a game of 31 bytes', { body: packSaveForUpload(game.subarray(0, 31), null) }, { success: false }],
 ])('a downloaded save is accepted only if it is complete and has a valid revision (reply: %s)', async (_how, reply, result) => {
   expect(await client.downloadSaveFromCloud(authFor(await startServer(reply)), 1)).toMatchObject(result);
 });

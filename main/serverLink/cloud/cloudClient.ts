@@ -3,7 +3,13 @@ import type { CloudSaveStatus, CloudTransfer } from '../../../bridge/saves.ts';
 import type { Clock } from '../../clock.ts';
 import { fieldsOf } from '../../untypedFields.ts';
 import { exchangeOverHttp, type HttpReply, type HttpRequest } from '../httpExchange.ts';
-import { type CloudDownload, readSaveDownload, SAVE_MEDIA_TYPE, SHORTEST_PACKAGE, writeSaveEnvelope } from './saveEnvelope.ts';
+import {
+  type CloudDownload,
+  packSaveForUpload,
+  readSaveDownload,
+  SAVE_MEDIA_TYPE,
+  SHORTEST_PACKAGE,
+} from './uploadedSaveFormat.ts';
 
 const TRANSFER_DEADLINE_MS = 120_000;
 const STATUS_DEADLINE_MS = 30_000;
@@ -51,7 +57,7 @@ export const createCloudClient = (clock: Pick<Clock, 'giveUpAfter'>, diagnostics
     uploadSaveToCloud: async (auth, slot, gameState, flightLog) => {
       if (gameState.length < SHORTEST_PACKAGE || (flightLog && flightLog.length < SHORTEST_PACKAGE)) return { success: false };
       try {
-        const body = writeSaveEnvelope(gameState, flightLog);
+        const body = packSaveForUpload(gameState, flightLog);
         const reply = await ask(auth, {
           method: 'POST',
           path: '/save/upload',

@@ -8,15 +8,15 @@ import { createRequestContext } from '../../requestContext.ts';
 import { bootstrapGameProgress, writeGameProgress } from '../../save/gameProgress.ts';
 import { forgetLostRows, noteLostDatabase, readLostRows } from '../../save/lostRows.ts';
 import { createSaveOwnership, type SignedInAccount } from '../../save/ownership.ts';
-import { restoreWaitingSave } from '../../save/restoreWaitingSave.ts';
+import { returnSaveToOwner } from '../../save/returnSaveToOwner.ts';
 import { SAVE_NAMES } from '../../save/saveFiles.ts';
 import { noteSaveSchemaVersion } from '../../save/saveSchemaVersion.ts';
 import { createTemporarySave, type TemporarySave } from '../../save/testSave.ts';
-import { controlDisk } from '../../sync/testDisk.ts';
+import { simulateDiskFailures } from '../../sync/testDisk.ts';
 import { createManualClock } from '../../testClock.ts';
 import type { CloudAuth } from './cloudClient.ts';
 import { createCloudSave } from './cloudSave.ts';
-import type { CloudDownload } from './saveEnvelope.ts';
+import type { CloudDownload } from './uploadedSaveFormat.ts';
 
 for (const output of ['log', 'warn'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
@@ -77,7 +77,7 @@ const startPlaying = (company: string) => {
     isReconciled,
     read,
     leftovers,
-    takeUpWaitingSave: () => restoreWaitingSave(services),
+    takeUpWaitingSave: () => returnSaveToOwner(services),
     ...createCloudSave(services),
   };
 };
@@ -427,7 +427,7 @@ test('when the save of another account replaces an unreadable save, a copy of th
 });
 
 test('if the disk is full when a player returns, their save is restored later', async () => {
-  const disk = controlDisk();
+  const disk = simulateDiskFailures();
   const player = startPlaying('mine');
   await makeRoomForAnother(player);
   player.server.account = { google_sub: 'g7', account_id: 7 };

@@ -24,7 +24,7 @@ import type { SaveStore } from '../../save/saveStore.ts';
 import { checkpointTruncate } from '../../save/walFile.ts';
 import { writeFileAtomicSync } from '../../writeFileAtomic.ts';
 import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from './cloudClient.ts';
-import type { CloudDownload } from './saveEnvelope.ts';
+import type { CloudDownload } from './uploadedSaveFormat.ts';
 
 export interface CloudSaveServices extends InstallServices, Pick<CloudClient, 'uploadSaveToCloud' | 'downloadSaveFromCloud'> {
   readonly requestContext: RequestContextService;

@@ -4,7 +4,7 @@
  */
 import type { CloudTransfer } from '../../../bridge/saves.ts';
 import type { RequestContext, RequestContextService } from '../../requestContext.ts';
-import { createSingleFlight } from '../singleFlight.ts';
+import { createSharedWork } from '../sharedWork.ts';
 
 const failed: CloudTransfer = { success: false };
 
@@ -13,7 +13,7 @@ export const createCloudSaveUploads = (
   upload: (context: RequestContext) => Promise<CloudTransfer>,
 ) => {
   // Each request context has its own uploads, so that nobody joins the upload of another account, or of another save.
-  const uploads = createSingleFlight();
+  const uploads = createSharedWork();
   const wantedAgain = new Set<string>();
 
   const uploadWhileWanted = async (context: RequestContext, key: string): Promise<CloudTransfer> => {

@@ -2,14 +2,14 @@ import { randomUUID } from 'node:crypto';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
 import { exampleTelemetry as sample } from '../../../rules/flight/testTelemetry.ts';
-import { startTestBackend, usePortFile } from '../../simulator/testBackend.ts';
+import { replacePortFile, startTestBackend } from '../../simulator/testBackend.ts';
 import { startTestProgram } from '../../sync/testProgram.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
 test('over the event connection, a player sees others fly, is seen by them, gets mail, and learns of a shutdown', async () => {
-  usePortFile();
+  replacePortFile();
   const backend = await startTestBackend();
   const game = await startTestProgram(sandbox, undefined, /start the simulator/);
   onTestFinished(game.end);

@@ -1,5 +1,5 @@
 /** Passes on what the game server reports without being asked, and shows the player's position on other players' maps. */
-import type { Handlers } from '../../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { FlightData } from '../../../rules/records/telemetry.ts';
 import type { SharedServices } from '../../ground/sharedServices.ts';
 import { createGlobalEventConnection, type GlobalEventServices } from './globalEventConnection.ts';
@@ -20,7 +20,7 @@ export interface LiveEvents {
   connectEvents(): void;
   disconnectEvents(): void;
   readonly livePositionPublisher: LivePositionPublisher;
-  readonly handlers: Pick<Handlers, 'global-events:set-live-users-enabled' | 'global-events:set-player-mission-active'>;
+  readonly handlers: Pick<PageCallHandlers, 'global-events:set-live-users-enabled' | 'global-events:set-player-mission-active'>;
 }
 
 export const createLiveEvents = (services: LiveEventServices): LiveEvents => {

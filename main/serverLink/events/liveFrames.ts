@@ -21,11 +21,11 @@ import {
   nullOr,
   number,
   oneOf,
-  readStored,
+  parseStoredJson,
   record,
   type Shape,
   text,
-  unfit,
+  unfitValue,
 } from '../../../rules/valueShapes.ts';
 
 /** The events that the main process handles itself. The page doesn't get them. */
@@ -52,7 +52,7 @@ const eventTypes: Readonly<Record<ServerEvent['type'], true>> = {
 const isEventType = (type: unknown): type is ServerEvent['type'] => typeof type === 'string' && Object.hasOwn(eventTypes, type);
 
 export const parseGlobalEvent = (frame: string): ServerEvent | null => {
-  const { schema_version, event_id, occurred_at, type, payload } = readStored(frame, record) ?? {};
+  const { schema_version, event_id, occurred_at, type, payload } = parseStoredJson(frame, record) ?? {};
   const isEvent = schema_version === 1 && typeof event_id === 'string' && typeof occurred_at === 'string';
   return isEvent && isEventType(type) && payload !== undefined ? { schema_version, event_id, occurred_at, type, payload } : null;
 };
@@ -61,29 +61,29 @@ export const parseGlobalEvent = (frame: string): ServerEvent | null => {
 const only = <T extends object>(shapes: Parameters<typeof fields<T>>[0]): Shape<T> => {
   const read = fields<T>(shapes);
   return (value) =>
-    fits(record, value) ? read(Object.fromEntries(Object.keys(shapes).map((field) => [field, value[field]]))) : unfit;
+    fits(record, value) ? read(Object.fromEntries(Object.keys(shapes).map((field) => [field, value[field]]))) : unfitValue;
 };
 
 const within =
   (lowest: number, highest: number): Shape<number> =>
   (value) =>
-    fits(number, value) && value >= lowest && value <= highest ? value : unfit;
+    fits(number, value) && value >= lowest && value <= highest ? value : unfitValue;
 const whole =
   (lowest = 0, highest = Number.MAX_SAFE_INTEGER): Shape<number> =>
   (value) =>
-    Number.isSafeInteger(value) ? within(lowest, highest)(value) : unfit;
+    Number.isSafeInteger(value) ? within(lowest, highest)(value) : unfitValue;
 /** Returns a shape that also accepts null or a missing value. A missing value becomes null. */
 const ifThere =
   <T>(shape: Shape<T>): Shape<T | null> =>
   (value) =>
     value === undefined ? null : nullOr(shape)(value);
-const airport: Shape<string> = (value) => (fits(text, value) && /^[A-Z0-9]{3,8}$/.test(value) ? value : unfit);
-const name: Shape<string | null> = (value) => (fits(nullOr(text), value) ? sanitiseName(value) || null : unfit);
+const airport: Shape<string> = (value) => (fits(text, value) && /^[A-Z0-9]{3,8}$/.test(value) ? value : unfitValue);
+const name: Shape<string | null> = (value) => (fits(nullOr(text), value) ? sanitiseName(value) || null : unfitValue);
 
 const route = only<LiveFlightRoute>({ dep_icao: airport, arr_icao: airport });
 
 const copilot = only<NonNullable<LiveFlightDetails['copilot']>>({
-  name: (value) => (fits(text, value) && value.trim() && value.length <= 160 ? sanitiseName(value) : unfit),
+  name: (value) => (fits(text, value) && value.trim() && value.length <= 160 ? sanitiseName(value) : unfitValue),
   grade: oneOf(...employeeGrades),
   level: whole(1, 10_000),
   enhancement_tier: absentOr(whole(0, 4)),
@@ -106,7 +106,7 @@ const position = {
   ...player,
   latitude: within(-90, 90),
   longitude: within(-180, 180),
-  heading: (value: unknown) => (value === 360 ? unfit : within(0, 360)(value)),
+  heading: (value: unknown) => (value === 360 ? unfitValue : within(0, 360)(value)),
   revision: whole(),
 };
 
@@ -144,4 +144,4 @@ const liveFrame = either(
   }),
 );
 
-export const parseLiveServerFrame = (frame: string): LiveServerFrame | null => readStored(frame, liveFrame);
+export const parseLiveServerFrame = (frame: string): LiveServerFrame | null => parseStoredJson(frame, liveFrame);

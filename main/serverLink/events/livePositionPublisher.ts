@@ -3,7 +3,7 @@ import type { LiveFlightDetails, LiveFlightRoute } from '../../../rules/records/
 import type { FlightData } from '../../../rules/records/telemetry.ts';
 import { errorText } from '../../errorText.ts';
 import type { SharedServices } from '../../ground/sharedServices.ts';
-import { isNumber, textOf } from '../../untypedFields.ts';
+import { isNumber, textOrEmpty } from '../../untypedFields.ts';
 import type { LiveClientFrame } from './globalEventConnection.ts';
 import { parseLiveFlightDetails, parseLiveFlightRoute } from './liveFrames.ts';
 
@@ -37,7 +37,7 @@ const validTelemetry = ({ latitude, longitude, altitude, heading, groundSpeed }:
 
 /** Returns a string that identifies the kind of aircraft, whatever its livery. */
 const identityOf = ({ title, atcType, atcModel }: FlightData): string =>
-  JSON.stringify([title, atcType, atcModel].map((part) => textOf(part).trim()));
+  JSON.stringify([title, atcType, atcModel].map((part) => textOrEmpty(part).trim()));
 
 const isSame = (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other);
 
@@ -65,7 +65,7 @@ export const createLivePositionPublisher = (services: LivePositionServices): Liv
 
   const findName = (sample: FlightData): string => {
     try {
-      return textOf(services.resolveAircraftName(sample)).trim();
+      return textOrEmpty(services.resolveAircraftName(sample)).trim();
     } catch (error) {
       console.warn('[live-map] aircraft name resolution failed', errorText(error));
       return '';

@@ -1,7 +1,7 @@
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createMemoryDesktop } from '../../../desktop/memory/memoryDesktop.ts';
+import { createSimulatedDesktop } from '../../../desktop/memory/simulatedDesktop.ts';
 import { createSaveCipher, saveCipherSettings } from '../../save/saveCipher.ts';
 import { type AuthData, createAuthStorage } from './authStorage.ts';
 
@@ -11,7 +11,7 @@ const record: AuthData = { google_sub: 'g7', email: 'g7@example.com', save_token
 
 const createMachine = () => {
   warn.mockClear();
-  const { machine, secrets } = createMemoryDesktop();
+  const { machine, secrets } = createSimulatedDesktop();
   onTestFinished(machine.remove);
   const { userData } = machine.folders;
   const filePath = path.join(userData, 'auth.dat');

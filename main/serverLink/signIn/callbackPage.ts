@@ -1,7 +1,7 @@
 /**
  * Builds the page with which a sign-in ends in the player's browser. It says that the sign-in has succeeded, and closes itself.
  */
-import type { Language } from '../../../rules/records/columns.ts';
+import type { Language } from '../../../rules/records/columnTypes.ts';
 
 export const CALLBACK_COUNTDOWN_SEC = 5;
 

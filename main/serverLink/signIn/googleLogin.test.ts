@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createSimulatedComputer } from '../../../desktop/memory/memoryDesktop.ts';
-import type { Language } from '../../../rules/records/columns.ts';
+import { createSimulatedComputer } from '../../../desktop/memory/simulatedDesktop.ts';
+import type { Language } from '../../../rules/records/columnTypes.ts';
 import { createManualClock } from '../../testClock.ts';
 import { createGoogleLogin } from './googleLogin.ts';
 

@@ -8,7 +8,7 @@ import http from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Desktop } from '../../../desktop/desktop.ts';
 import { limitUnknownConnections } from '../../../desktop/system/limitUnknownConnections.ts';
-import type { Language } from '../../../rules/records/columns.ts';
+import type { Language } from '../../../rules/records/columnTypes.ts';
 import type { SharedServices } from '../../ground/sharedServices.ts';
 import { buildCallbackPageHtml, CALLBACK_COUNTDOWN_SEC } from './callbackPage.ts';
 

@@ -1,5 +1,5 @@
 /** Signs the player in and out, as the page asks for it. */
-import type { Handlers } from '../../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import { errorText } from '../../errorText.ts';
 import type { SharedServices } from '../../ground/sharedServices.ts';
 import type { AuthData, AuthStorage } from './authStorage.ts';
@@ -25,7 +25,7 @@ export interface SignIn {
   saveAuthData(record: AuthData): void;
   /** Null when nobody is signed in. */
   currentSaveToken(): string | null;
-  readonly handlers: Pick<Handlers, SignInChannel>;
+  readonly handlers: Pick<PageCallHandlers, SignInChannel>;
 }
 
 export const createSignIn = (services: SignInServices): SignIn => {

@@ -3,17 +3,17 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { SchemeHandler } from '../../../desktop/desktop.ts';
 import { stadiaUpstreamUrl } from '../../../rules/tileAddress.ts';
-import { createSingleFlight } from '../../serverLink/singleFlight.ts';
+import { createSharedWork } from '../../serverLink/sharedWork.ts';
 import { withTileCacheFileLock } from './fileLock.ts';
-import { deleteTile, isFresh, isTileOf, readTileMeta, storeTile, tileCacheRelativePath } from './tileFiles.ts';
-import { readReply, type UpstreamFetch } from './upstream.ts';
+import { type FetchTile, readTileReply } from './tileDownload.ts';
+import { deleteTile, isFresh, isTileFromHosts, readTileMeta, storeTile, tileCacheRelativePath } from './tileFiles.ts';
 
 const MAP_CACHE_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 
 export interface OpenFreeMapCacheOptions {
   readonly cacheFolder: string;
   readonly vectorTileHost: string;
-  readonly upstreamFetch: UpstreamFetch;
+  readonly upstreamFetch: FetchTile;
   readonly now?: () => number;
   readonly log?: (line: string) => void;
 }
@@ -28,7 +28,7 @@ const tileResponse =
 
 export const createOpenFreeMapCache = (options: OpenFreeMapCacheOptions): SchemeHandler => {
   const { cacheFolder, vectorTileHost, upstreamFetch, now = Date.now, log = console.log } = options;
-  const loads = createSingleFlight();
+  const loads = createSharedWork();
 
   const load = async (url: URL): Promise<MakeResponse> => {
     const cachePath = tileCacheRelativePath(url, vectorTileHost);
@@ -37,7 +37,7 @@ export const createOpenFreeMapCache = (options: OpenFreeMapCacheOptions): Scheme
     log(`[tile-cache] ${kept ? 'HIT' : 'MISS'} ${cachePath}`);
     if (kept) return kept;
 
-    const reply = await readReply(await upstreamFetch(stadiaUpstreamUrl(url), { cache: 'no-store' }));
+    const reply = await readTileReply(await upstreamFetch(stadiaUpstreamUrl(url), { cache: 'no-store' }));
     if (!reply.ok) return reply.forPage;
     const contentType = reply.headers.get('Content-Type') ?? 'application/octet-stream';
     const storedAtMs = now();
@@ -48,7 +48,7 @@ export const createOpenFreeMapCache = (options: OpenFreeMapCacheOptions): Scheme
 
   return async (request) => {
     const url = new URL(request.url);
-    if (!isTileOf([vectorTileHost], url)) return new Response(null, { status: 400 });
+    if (!isTileFromHosts([vectorTileHost], url)) return new Response(null, { status: 400 });
     const makeResponse = await loads.run(url.href, () => load(url));
     return makeResponse();
   };

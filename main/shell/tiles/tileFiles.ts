@@ -12,7 +12,7 @@ interface TileCacheMeta {
 }
 
 /** Whether the address belongs to one of these hosts, and its path can't lead out of the host's folder on disk. */
-export const isTileOf = (hosts: readonly string[], url: URL): boolean =>
+export const isTileFromHosts = (hosts: readonly string[], url: URL): boolean =>
   // `host` includes the port, so an address with a port doesn't match any of `hosts`.
   hosts.includes(url.host) && url.username === '' && url.password === '' && !/%2f|%5c|%00|\\/i.test(url.pathname);
 

@@ -2,17 +2,17 @@
 import { join } from 'node:path';
 import type { SchemeHandler } from '../../../desktop/desktop.ts';
 import { stadiaUpstreamUrl } from '../../../rules/tileAddress.ts';
-import { type FileResponse, withContentLength } from '../appFiles.ts';
+import { type ServeFile, withContentLength } from '../appFiles.ts';
 import { withTileCacheFileLock } from './fileLock.ts';
 import { createOpenFreeMapCache, type OpenFreeMapCacheOptions } from './openFreeMapCache.ts';
-import { isFreshTile, isTileOf, storeTile, tileCacheRelativePath } from './tileFiles.ts';
-import { readReply } from './upstream.ts';
+import { readTileReply } from './tileDownload.ts';
+import { isFreshTile, isTileFromHosts, storeTile, tileCacheRelativePath } from './tileFiles.ts';
 
 const DEFAULT_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 
 interface TileSchemeOptions extends OpenFreeMapCacheOptions {
   readonly terrainTileHost: string;
-  readonly fileResponse: FileResponse;
+  readonly fileResponse: ServeFile;
 }
 
 export const createTileHandler = (options: TileSchemeOptions): SchemeHandler => {
@@ -37,19 +37,19 @@ const createGeneralTileCache = (options: TileSchemeOptions): SchemeHandler => {
 
   return async (request) => {
     const url = new URL(request.url);
-    if (!isTileOf(hosts, url)) return new Response(null, { status: 400 });
+    if (!isTileFromHosts(hosts, url)) return new Response(null, { status: 400 });
     const cachePath = tileCacheRelativePath(url, vectorTileHost);
     const dataPath = join(cacheFolder, cachePath);
     const kept = await withTileCacheFileLock(dataPath, async () => {
       if (!(await isFreshTile(dataPath, now()))) return null;
       // The file is read completely before the lock is released, because it might change after that.
-      const { forPage, bytes } = await readReply(await fileResponse(dataPath, request));
+      const { forPage, bytes } = await readTileReply(await fileResponse(dataPath, request));
       return withContentLength(forPage(), bytes.length);
     });
     log(`[tile-cache] ${kept ? 'HIT' : 'MISS'} ${cachePath}`);
     if (kept) return kept;
 
-    const reply = await readReply(await upstreamFetch(stadiaUpstreamUrl(url)));
+    const reply = await readTileReply(await upstreamFetch(stadiaUpstreamUrl(url)));
     if (reply.ok) {
       const expiresAtMs = computeExpiresAtMs(reply.headers.get('Cache-Control'), now());
       await withTileCacheFileLock(dataPath, () => storeTile(dataPath, reply.bytes, { expiresAtMs }));

@@ -5,10 +5,10 @@ import { tmpdir } from 'node:os';
 import { join, sep } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { fileResponse } from '../../../desktop/system/fileResponse.ts';
-import { sweepExpiredTileCache } from './sweep.ts';
+import { serveFile } from '../../../desktop/system/serveFile.ts';
+import { sweepExpiredTileCache } from './deleteExpiredTiles.ts';
+import type { FetchTile } from './tileDownload.ts';
 import { createTileHandler } from './tileScheme.ts';
-import type { UpstreamFetch } from './upstream.ts';
 
 const HOUR = 3_600_000;
 const WEEK = 7 * 24 * HOUR;
@@ -27,13 +27,13 @@ beforeEach(async () => {
 afterEach(() => rm(cacheFolder, { recursive: true }));
 
 const open = (answer: (url: string) => Response | Promise<Response> = (url) => new Response(`tile ${url}`)) => {
-  const upstreamFetch = vi.fn<UpstreamFetch>(async (url) => answer(url));
+  const upstreamFetch = vi.fn<FetchTile>(async (url) => answer(url));
   const handle = createTileHandler({
     cacheFolder,
     vectorTileHost: 'vector.example',
     terrainTileHost: 'terrain.example',
     upstreamFetch,
-    fileResponse,
+    fileResponse: serveFile,
     now: () => now,
     log: (line) => log.push(line),
   });

@@ -39,5 +39,5 @@ export const parseAircraftConfig = (text: string): AircraftConfig => {
 };
 
 /** Returns the titles of all aircraft in the file. The simulator names a loaded aircraft by its title. */
-export const titlesOf = (config: AircraftConfig): readonly string[] =>
+export const listAircraftTitles = (config: AircraftConfig): readonly string[] =>
   Object.entries(config).flatMap(([section, { title }]) => (section.startsWith('fltsim') && title ? title : []));

@@ -1,11 +1,11 @@
 /** Finds out which catalogue aircraft a title or livery belongs to, from the configuration files of the installed add-ons. */
 import path from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
-import { type AircraftConfig, titlesOf, vfsPath } from './aircraftConfig.ts';
+import { type AircraftConfig, listAircraftTitles, vfsPath } from './aircraftConfig.ts';
 import type { AircraftEvidence, AircraftIdentity } from './identityRules.ts';
 import { AIRCRAFT_ORIGIN_RULES, type AircraftOriginRule } from './originRules.ts';
 
-export interface ConfigFile {
+export interface AircraftConfigFile {
   /** The path on this computer. */
   readonly path: string;
   /** The file's path within the add-on's folder, and also in the simulator's file system. */
@@ -70,7 +70,7 @@ const addTo = <Key, Value>(lists: Map<Key, Value[]>, key: Key, value: Value): vo
   else lists.set(key, [value]);
 };
 
-type Entries = ReadonlyMap<string, readonly ConfigFile[]>;
+type Entries = ReadonlyMap<string, readonly AircraftConfigFile[]>;
 
 /** Returns null when several add-ons have different versions of this file: it is unknown which one the simulator uses. */
 const usableConfig = (entries: Entries, key: string): AircraftConfig | null => {
@@ -105,7 +105,7 @@ const createChains = (entries: Entries, seed: FindCatalogueIds, rules: readonly 
         : { ids: unique(standIns.map((rule) => rule.aircraftId)), originVfs: target, rules: standIns };
     }
 
-    const titles = titlesOf(config);
+    const titles = listAircraftTitles(config);
     const applied = titles.length > 0 ? rulesAt(from) : [];
     const { atc_type: atcType, atc_model: atcModel } = config.general ?? {};
     const seeds = titles.flatMap((title) => seed({ title, atcType, atcModel }));
@@ -177,12 +177,12 @@ const liveryFolderOf = ({ liveryFolder }: AircraftIdentity): string => {
 
 /** Finds the aircraft on which each configuration file is based. At each `yield`, this thread can do other work. */
 function* graphSteps(
-  files: readonly ConfigFile[],
+  files: readonly AircraftConfigFile[],
   seed: FindCatalogueIds,
   rules: readonly AircraftOriginRule[],
 ): Generator<void, AircraftGraph> {
   let work = 0;
-  const entries = new Map<string, ConfigFile[]>();
+  const entries = new Map<string, AircraftConfigFile[]>();
   for (const file of files) {
     addTo(entries, vfsPath(file.vfs), file);
     work += 1;
@@ -197,12 +197,13 @@ function* graphSteps(
     const visited = new Set<string>();
     const chain = follow(key, visited);
     const configs = [...visited].flatMap((seen) => entries.get(seen)?.map((file) => file.path) ?? seen);
-    for (const title of carriers.flatMap(({ data }) => titlesOf(data))) addTo(byTitle, title, { ...chain, title, configs });
+    for (const title of carriers.flatMap(({ data }) => listAircraftTitles(data)))
+      addTo(byTitle, title, { ...chain, title, configs });
     const config = key.includes('/presets/') ? usableConfig(entries, key) : null;
     if (config) {
       const presetVfs = key.replace(/(\/config)?\/aircraft\.cfg$/, '');
       const known = { container: before(key, '/presets/'), presetVfs, tags: collectTags(entries, presetVfs) };
-      presets.push(...titlesOf(config).map((title) => ({ ...chain, ...known, title, configs })));
+      presets.push(...listAircraftTitles(config).map((title) => ({ ...chain, ...known, title, configs })));
     }
     work += 1;
     if (work % 32 === 0) yield;
@@ -238,7 +239,10 @@ function* graphSteps(
 }
 
 /** Builds the graph in small steps, since telemetry and the page's calls are handled in the same thread. */
-export const buildAircraftGraphAsync = async (files: readonly ConfigFile[], seed: FindCatalogueIds): Promise<AircraftGraph> => {
+export const buildAircraftGraphAsync = async (
+  files: readonly AircraftConfigFile[],
+  seed: FindCatalogueIds,
+): Promise<AircraftGraph> => {
   const steps = graphSteps(files, seed, AIRCRAFT_ORIGIN_RULES);
   for (;;) {
     const step = steps.next();

@@ -2,7 +2,7 @@
 import { errorText } from '../../errorText.ts';
 import { type AircraftDescription, type AircraftGraph, buildAircraftGraphAsync, type FindCatalogueIds } from './aircraftGraph.ts';
 import type { AircraftEvidence, AircraftIdentity } from './identityRules.ts';
-import { type AircraftIndexCache, emptyCache, readCache, writeAircraftIndex } from './indexCache.ts';
+import { type AircraftIndexCache, emptyIndexCache, readCache, writeAircraftIndex } from './indexCache.ts';
 import { type ScanFailure, type ScanStats, scanAircraftIndex } from './scanAircraftIndex.ts';
 
 interface IndexDiagnostics {
@@ -93,7 +93,7 @@ export const createAircraftIndexService = (services: AircraftIndexServices): Air
   };
 
   const run = async (): Promise<void> => {
-    let cache = emptyCache;
+    let cache = emptyIndexCache;
     try {
       cache = await build();
     } catch (error) {

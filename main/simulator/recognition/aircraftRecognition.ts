@@ -1,6 +1,6 @@
 /** Says which aircraft of the catalogue flies in the simulator, and remembers titles that it has recognised. */
 import path from 'node:path';
-import type { Handlers } from '../../../bridge/objects.ts';
+import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import type { AircraftMatch, CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { Clock } from '../../clock.ts';
@@ -9,7 +9,7 @@ import { pendingDiagnosticId } from '../../diagnostics/serverFailures.ts';
 import type { PushToWindow } from '../../handlers.ts';
 import { type AircraftIndex, createAircraftIndexService } from './aircraftIndex.ts';
 import { discoverAircraftRoots } from './aircraftRoots.ts';
-import { type AircraftIdentity, type RegistryRow, registrySeed, resolveAircraftIdentity } from './identityRules.ts';
+import { type AircraftIdentity, type KnownAircraftTitle, registrySeed, resolveAircraftIdentity } from './identityRules.ts';
 
 type Text = string | null | undefined;
 
@@ -23,7 +23,7 @@ interface AircraftRecognition {
   ) => AircraftMatch;
   /** Reads the installed aircraft in the background, once. */
   readonly startAircraftIndex: () => void;
-  readonly handlers: Pick<Handlers, 'aircraft:match-atc-type'>;
+  readonly handlers: Pick<PageCallHandlers, 'aircraft:match-atc-type'>;
 }
 
 interface RecognitionServices {
@@ -63,10 +63,10 @@ export const createAircraftRecognition = (services: RecognitionServices): Aircra
   const { reference, diagnostics, userData, env, pushToWindow, clock } = services;
   let aircraftIndex: AircraftIndex | null = null;
 
-  const readAircraftRegistry = (): readonly RegistryRow[] =>
+  const readAircraftRegistry = (): readonly KnownAircraftTitle[] =>
     reference
       .getAircraftMatchingDb()
-      .prepare<[], RegistryRow>('SELECT title, atcType, atcModel, aircraft_id FROM aircraft_matching')
+      .prepare<[], KnownAircraftTitle>('SELECT title, atcType, atcModel, aircraft_id FROM aircraft_matching')
       .all();
 
   const learn = ({ title, atcType = null, atcModel = null }: AircraftIdentity, aircraftId: string): void => {
@@ -117,7 +117,7 @@ export const createAircraftRecognition = (services: RecognitionServices): Aircra
 
   /** Returns a function that finds the catalogue ids of an aircraft. That function reads the list of known titles only once. */
   const createSeed = () => {
-    let known: { readonly registry: readonly RegistryRow[]; readonly ids: ReadonlySet<string> } | undefined;
+    let known: { readonly registry: readonly KnownAircraftTitle[]; readonly ids: ReadonlySet<string> } | undefined;
     return (identity: AircraftIdentity): readonly string[] => {
       known ??= {
         registry: readAircraftRegistry(),

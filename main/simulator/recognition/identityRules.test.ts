@@ -3,7 +3,7 @@ import {
   type AircraftEvidence,
   type AircraftIdentity,
   decideAircraftIdentity,
-  type RegistryRow,
+  type KnownAircraftTitle,
   registrySeed,
 } from './identityRules.ts';
 
@@ -14,7 +14,7 @@ const a380 = { title: 'Some livery', atcType: 'Airbus', atcModel: 'A380-800' };
 const found = (...ids: string[]): AircraftEvidence => ({ ids, unresolved: false });
 const unsure = (...ids: string[]): AircraftEvidence => ({ ids, unresolved: true });
 const from = (...originIds: string[]): AircraftEvidence => ({ ids: originIds, unresolved: false, originIds });
-const registry: readonly RegistryRow[] = [
+const registry: readonly KnownAircraftTitle[] = [
   { title: 'Cargo Eight', atcType: null, atcModel: null, aircraft_id: 'AL023' },
   { title: 'Old shuttle', atcType: 'BOMBARDIER', atcModel: 'CRJ700', aircraft_id: 'AL026' },
 ];

@@ -1,5 +1,5 @@
 /** Decides which aircraft of the catalogue is loaded in the simulator, from the simulator's report and the installed files. */
-import { AIRCRAFT_SIGNATURE_RULES, ATR_AIRFRAME_IDS, EXACT_CATALOG_TITLES } from './signatures.ts';
+import { AIRCRAFT_SIGNATURE_RULES, ATR_AIRFRAME_IDS, EXACT_CATALOG_TITLES } from './aircraftSignatures.ts';
 
 /** An aircraft as the simulator reports it. */
 export interface AircraftIdentity {
@@ -11,7 +11,7 @@ export interface AircraftIdentity {
 }
 
 /** A title that the game knows already, and the catalogue aircraft to which it belongs. */
-export interface RegistryRow {
+export interface KnownAircraftTitle {
   readonly title: string;
   readonly atcType: string | null;
   readonly atcModel: string | null;
@@ -34,7 +34,7 @@ interface AircraftIdentityDecision {
   readonly conflict: boolean;
 }
 
-type Registry = readonly RegistryRow[];
+type Registry = readonly KnownAircraftTitle[];
 type Evidence = AircraftEvidence | null;
 
 /** `AL022` and `AL023` of the catalogue are the same aircraft in the simulator. */

@@ -3,16 +3,26 @@ import { randomUUID } from 'node:crypto';
 import { mkdir, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { moveFile } from '../../../desktop/system/retryWhileInUse.ts';
-import { fields, flag, listOf, number, oneOf, readStored, recordOf, text, withDefault } from '../../../rules/valueShapes.ts';
-import type { ConfigFile } from './aircraftGraph.ts';
+import {
+  fields,
+  listOf,
+  number,
+  oneOf,
+  parseStoredJson,
+  recordOf,
+  text,
+  trueOrFalse,
+  withDefault,
+} from '../../../rules/valueShapes.ts';
+import type { AircraftConfigFile } from './aircraftGraph.ts';
 
-export interface IndexedFile extends ConfigFile {
+export interface IndexedFile extends AircraftConfigFile {
   readonly size: number;
   /** When the file was last changed, in milliseconds. */
   readonly mtime: number;
 }
 
-export interface IndexedPackage {
+export interface IndexedAddOn {
   readonly path: string;
   /** The path with all links resolved. */
   readonly real: string;
@@ -30,25 +40,25 @@ export interface IndexedPackage {
 
 export interface AircraftIndexCache {
   readonly version: 1;
-  readonly packages: readonly IndexedPackage[];
+  readonly packages: readonly IndexedAddOn[];
   /** The game doesn't use this field, but keeps it in the cache file. */
   readonly misses: readonly string[];
 }
 
-export const emptyCache: AircraftIndexCache = { version: 1, packages: [], misses: [] };
+export const emptyIndexCache: AircraftIndexCache = { version: 1, packages: [], misses: [] };
 
 export const LARGE_FILE_BYTES = 32_000_000;
 const MAX_MISSES = 500;
 
 const file = fields<IndexedFile>({ path: text, vfs: text, size: number, mtime: number, data: recordOf(recordOf(text)) });
-const indexedPackage = fields<IndexedPackage>({
+const indexedPackage = fields<IndexedAddOn>({
   path: text,
   real: text,
   manifestStamp: withDefault(text, ''),
   layoutStamp: withDefault(text, ''),
   paths: listOf(text),
   files: listOf(file),
-  available: withDefault(flag, false),
+  available: withDefault(trueOrFalse, false),
 });
 const storedCache = fields<AircraftIndexCache>({
   version: oneOf(1),
@@ -59,10 +69,10 @@ const storedCache = fields<AircraftIndexCache>({
 /** Returns an empty cache when the stored one is missing or damaged, so that all aircraft are read again. */
 export const readCache = async (place: string): Promise<AircraftIndexCache> => {
   try {
-    if ((await stat(place)).size > LARGE_FILE_BYTES) return emptyCache;
-    return readStored(await readFile(place, 'utf8'), storedCache) ?? emptyCache;
+    if ((await stat(place)).size > LARGE_FILE_BYTES) return emptyIndexCache;
+    return parseStoredJson(await readFile(place, 'utf8'), storedCache) ?? emptyIndexCache;
   } catch {
-    return emptyCache;
+    return emptyIndexCache;
   }
 };
 

@@ -3,9 +3,9 @@ import fileSystem from 'node:fs/promises';
 import path from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import { errorText } from '../../errorText.ts';
-import { fieldsOf, textOf } from '../../untypedFields.ts';
+import { fieldsOf, textOrEmpty } from '../../untypedFields.ts';
 import { parseAircraftConfig } from './aircraftConfig.ts';
-import { type AircraftIndexCache, emptyCache, type IndexedFile, type IndexedPackage, LARGE_FILE_BYTES } from './indexCache.ts';
+import { type AircraftIndexCache, emptyIndexCache, type IndexedAddOn, type IndexedFile, LARGE_FILE_BYTES } from './indexCache.ts';
 
 export interface ScanStats {
   readonly filesRead: number;
@@ -55,12 +55,12 @@ const isInside = (folder: string, listed: string): boolean => {
 
 export const scanAircraftIndex = async (
   roots: readonly string[],
-  previous: AircraftIndexCache = emptyCache,
+  previous: AircraftIndexCache = emptyIndexCache,
   { files = fileSystem, progress }: ScanOptions = {},
 ): Promise<Scan> => {
   const startedAt = performance.now();
   const counts = { filesRead: 0, bytesRead: 0, configsReused: 0, configs: 0 };
-  const packages: IndexedPackage[] = [];
+  const packages: IndexedAddOn[] = [];
   const failures: ScanFailure[] = [];
   const stats = (): ScanStats => {
     const { configs: _, ...read } = counts;
@@ -110,7 +110,7 @@ export const scanAircraftIndex = async (
     const { content } = fieldsOf(await readJson(path.join(folder, 'layout.json'), LARGE_FILE_BYTES));
     if (!Array.isArray(content)) throw new Error('INDEX_INVALID_LAYOUT');
     return content
-      .map((item) => textOf(fieldsOf(item).path).replaceAll('\\', '/'))
+      .map((item) => textOrEmpty(fieldsOf(item).path).replaceAll('\\', '/'))
       .filter((listed) => isAircraftConfig(listed) && isInside(folder, listed));
   };
 
@@ -128,7 +128,7 @@ export const scanAircraftIndex = async (
     return { path: file, vfs, size, mtime, data };
   };
 
-  const indexPackage = async (folder: string, real: string, known: IndexedPackage | undefined): Promise<IndexedPackage> => {
+  const indexPackage = async (folder: string, real: string, known: IndexedAddOn | undefined): Promise<IndexedAddOn> => {
     const stamps = await stampsOf(folder);
     const { manifestStamp, layoutStamp } = stamps;
     const isSame = known?.real === real && known.manifestStamp === manifestStamp && known.layoutStamp === layoutStamp;
@@ -156,7 +156,7 @@ export const scanAircraftIndex = async (
     return (await Promise.all(kinds)).includes(true);
   };
 
-  const fail = (place: string, error: unknown, kept: readonly IndexedPackage[]): void => {
+  const fail = (place: string, error: unknown, kept: readonly IndexedAddOn[]): void => {
     failures.push({ path: place, error: errorText(error) });
     packages.push(...kept.map((entry) => ({ ...entry, available: false })));
   };
@@ -166,7 +166,7 @@ export const scanAircraftIndex = async (
     try {
       names = await files.readdir(root);
     } catch (error) {
-      const isHere = (entry: IndexedPackage) => path.dirname(entry.path).toLowerCase() === root.toLowerCase();
+      const isHere = (entry: IndexedAddOn) => path.dirname(entry.path).toLowerCase() === root.toLowerCase();
       fail(root, error, previous.packages.filter(isHere));
       continue;
     }

@@ -6,25 +6,25 @@ import { fill, t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { closeCompanyDialog } from '../companyDialog.ts';
-import './assets.css';
-import { useAssets } from './assets.ts';
+import './assetDialog.css';
+import { useAssetDialog } from './assetDialogStore.ts';
 import { BalanceChart } from './BalanceChart.tsx';
-import { CashList } from './CashList.tsx';
 import { SettlementTable } from './SettlementTable.tsx';
+import { TransactionList } from './TransactionList.tsx';
 
 const signed = (amount: number): string => (amount >= 0 ? 'success' : 'error');
 
 const Cards = () => {
   const balance = usePlayerStore((player) => player.balance);
   const netWorth = useNetWorth();
-  const card = useAssets((assets) => assets.card);
+  const card = useAssetDialog((assets) => assets.card);
   return (
     <div className="asset-cards">
-      <button type="button" aria-pressed={card === 'cash'} onClick={() => useAssets.setState({ card: 'cash' })}>
+      <button type="button" aria-pressed={card === 'cash'} onClick={() => useAssetDialog.setState({ card: 'cash' })}>
         <small>{t('cp_cash_balance')}</small>
         <strong>{dollars(balance)}</strong>
       </button>
-      <button type="button" aria-pressed={card === 'net'} onClick={() => useAssets.setState({ card: 'net' })}>
+      <button type="button" aria-pressed={card === 'net'} onClick={() => useAssetDialog.setState({ card: 'net' })}>
         <small>{t('cp_net_worth')}</small>
         <strong className={signed(netWorth)}>{dollars(netWorth)}</strong>
       </button>
@@ -33,7 +33,7 @@ const Cards = () => {
 };
 
 const Chart = () => {
-  const assets = useAssets();
+  const assets = useAssetDialog();
   const { card, step, isExpanded, rows, net } = assets;
   if (rows.length === 0 && net.daily.length === 0) return null;
   const points = assets[card][step];
@@ -42,7 +42,7 @@ const Chart = () => {
       <div className="choices">
         {isExpanded &&
           (['daily', 'weekly'] as const).map((each) => (
-            <button key={each} type="button" aria-pressed={each === step} onClick={() => useAssets.setState({ step: each })}>
+            <button key={each} type="button" aria-pressed={each === step} onClick={() => useAssetDialog.setState({ step: each })}>
               {t(`cp_chart_${each}`)}
             </button>
           ))}
@@ -50,7 +50,7 @@ const Chart = () => {
           type="button"
           className="fold"
           aria-expanded={isExpanded}
-          onClick={() => useAssets.setState({ isExpanded: !isExpanded })}
+          onClick={() => useAssetDialog.setState({ isExpanded: !isExpanded })}
         >
           {t(isExpanded ? 'cp_chart_collapse' : 'cp_chart_expand')}
         </button>
@@ -62,7 +62,7 @@ const Chart = () => {
 };
 
 const NetWorthBreakdown = () => {
-  const isVisible = useAssets(({ card }) => card === 'net');
+  const isVisible = useAssetDialog(({ card }) => card === 'net');
   const { balance, loanAmount } = usePlayerStore();
   const fleetValue = useFleetValue();
   const netWorth = useNetWorth();
@@ -82,7 +82,7 @@ const NetWorthBreakdown = () => {
 };
 
 const Missions = () => {
-  const rows = useAssets((assets) => assets.rows);
+  const rows = useAssetDialog((assets) => assets.rows);
   const earn = (isCounted: (row: TransactionRow) => boolean) => {
     const counted = rows.filter(isCounted);
     return { count: counted.length, sum: counted.reduce((sum, { amount }) => sum + amount, 0) };
@@ -116,7 +116,7 @@ const Missions = () => {
 
 /** Shows the company's cash and net worth, its income and expenses, and its weekly settlements. */
 export const AssetDialog = () => {
-  const half = useAssets((assets) => assets.half);
+  const half = useAssetDialog((assets) => assets.half);
   return (
     <Dialog label={t('cp_asset_title')} className="assets" onDismiss={closeCompanyDialog}>
       <header>
@@ -128,7 +128,7 @@ export const AssetDialog = () => {
               type="button"
               role="tab"
               aria-selected={each === half}
-              onClick={() => useAssets.setState({ half: each })}
+              onClick={() => useAssetDialog.setState({ half: each })}
             >
               {t(`cp_subtab_${each}`)}
             </button>
@@ -145,7 +145,7 @@ export const AssetDialog = () => {
             <Chart />
             <NetWorthBreakdown />
             <Missions />
-            <CashList />
+            <TransactionList />
           </>
         )}
       </div>

@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { dollars } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import type { ChartPoint } from './balanceSeries.ts';
-import { monotoneLine, niceTicks } from './chartLine.ts';
+import { createSmoothPath, findAxisTicks } from './chartLine.ts';
 
 const HEIGHT = 160;
 /** The least width of the axis at the left, in pixels. */
@@ -33,7 +33,7 @@ export const BalanceChart = ({ points }: { readonly points: readonly ChartPoint[
     return () => sizes.disconnect();
   }, []);
 
-  const ticks = niceTicks(points.map(({ balance }) => balance));
+  const ticks = findAxisTicks(points.map(({ balance }) => balance));
   const [lowest = 0, highest = 1] = [ticks[0], ticks.at(-1)];
   const short = shortener(ticks);
   const axis = Math.max(AXIS, 8 + DIGIT * Math.max(...ticks.map((tick) => short(tick).length)));
@@ -73,7 +73,7 @@ export const BalanceChart = ({ points }: { readonly points: readonly ChartPoint[
           ) : null,
         )}
         {/* Doesn't draw the line before the frame's width is known, because all points would be at the same position. */}
-        {inner > 0 && <path d={monotoneLine(points.map(({ balance }, index) => [x(index), y(balance)]))} />}
+        {inner > 0 && <path d={createSmoothPath(points.map(({ balance }, index) => [x(index), y(balance)]))} />}
         {points.length === 1 && points[0] && <circle cx={x(0)} cy={y(points[0].balance)} r="3" />}
         {shown && pointed !== null && <circle cx={x(pointed)} cy={y(shown.balance)} r="4" />}
       </svg>

@@ -1,7 +1,7 @@
 import type { SettlementRow } from '../../../rules/records/ledger.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
-import { useAssets } from './assets.ts';
+import { useAssetDialog } from './assetDialogStore.ts';
 
 const columns = [
   'cp_settle_date',
@@ -17,7 +17,7 @@ const Settlement = ({ row }: { readonly row: SettlementRow }) => {
   const date = settled_at.slice(0, 10);
   // A stored settlement doesn't contain the balance after the payment. So the balance is read from the transaction of that
   // payment.
-  const balance = useAssets(
+  const balance = useAssetDialog(
     ({ rows }) =>
       rows.find(({ type, amount, created_at }) => type === 'SETTLEMENT' && amount === -total && created_at.startsWith(date))
         ?.balance_after,
@@ -36,7 +36,7 @@ const Settlement = ({ row }: { readonly row: SettlementRow }) => {
 };
 
 export const SettlementTable = () => {
-  const settlements = useAssets((assets) => assets.settlements);
+  const settlements = useAssetDialog((assets) => assets.settlements);
   if (settlements.length === 0) return <p className="hint">{t('cp_settle_empty')}</p>;
   return (
     <table>

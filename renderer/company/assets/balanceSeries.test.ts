@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
 import type { TransactionRow } from '../../../rules/records/ledger.ts';
-import { newestFirst, plotCash, plotNetWorth, weekKey } from './balanceSeries.ts';
-import { monotoneLine, niceTicks } from './chartLine.ts';
+import { plotCash, plotNetWorth, sortNewestFirst, weekKey } from './balanceSeries.ts';
+import { createSmoothPath, findAxisTicks } from './chartLine.ts';
 
 const row = (id: number, created_at: string, amount: number) => ({ id, created_at, amount }) as TransactionRow;
 
 test('the balance at the end of each day is computed backwards from the present balance', () => {
   // Some times in the save have a "T" before the hour, others a space. Compared as strings, 08:00 with a "T" would seem later
   // than 09:00 with a space.
-  const rows = newestFirst([
+  const rows = sortNewestFirst([
     row(3, '2026-03-01 10:00:00', -300),
     row(1, '2026-03-02T08:00:00.000Z', -500),
     row(2, '2026-03-02 09:00:00', 2000),
@@ -39,8 +39,8 @@ test.each([
 ])('the date %s belongs to the week %s', (date, week) => expect(weekKey(date)).toBe(week));
 
 test('the curve of a chart never rises above the highest value or falls below the lowest value', () => {
-  expect(niceTicks([-400, 9500])).toEqual([-2500, 0, 2500, 5000, 7500, 10_000]);
-  expect(niceTicks([0])).toEqual([0, 250]);
+  expect(findAxisTicks([-400, 9500])).toEqual([-2500, 0, 2500, 5000, 7500, 10_000]);
+  expect(findAxisTicks([0])).toEqual([0, 250]);
   const points = [
     [0, 5],
     [10, 9],
@@ -48,7 +48,7 @@ test('the curve of a chart never rises above the highest value or falls below th
     [30, 1],
   ] as const;
   const numbers =
-    monotoneLine(points)
+    createSmoothPath(points)
       .match(/[\d.]+/g)
       ?.map(Number) ?? [];
   const heights = numbers.filter((_, place) => place % 2 === 1);

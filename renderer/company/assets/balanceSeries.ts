@@ -47,7 +47,7 @@ const plot = (closes: Iterable<Close>): BalanceSeries => {
 const timeOf = ({ created_at }: TransactionRow): number => parseUtcTimestamp(created_at)?.getTime() ?? 0;
 
 /** Sorts by the parsed times. The strings can't be compared, because some have a "T" before the hour, and others a space. */
-export const newestFirst = (rows: readonly TransactionRow[]): readonly TransactionRow[] =>
+export const sortNewestFirst = (rows: readonly TransactionRow[]): readonly TransactionRow[] =>
   rows
     .map((row) => ({ row, time: timeOf(row) }))
     .sort((a, b) => b.time - a.time || b.row.id - a.row.id)

@@ -3,7 +3,7 @@
 type Point = readonly [x: number, y: number];
 
 /** Returns the SVG path of a smooth line. Between two neighbouring points, the line stays between their values. */
-export const monotoneLine = (points: readonly Point[]): string => {
+export const createSmoothPath = (points: readonly Point[]): string => {
   const [first, ...rest] = points;
   if (!first) return '';
   const slopes = rest.map(([x, y], index) => {
@@ -30,7 +30,7 @@ export const monotoneLine = (points: readonly Point[]): string => {
 const STEPS = 4;
 
 /** Returns the values at which the axis is marked: round numbers, lowest first. Their range includes 0 and all `values`. */
-export const niceTicks = (values: readonly number[]): readonly number[] => {
+export const findAxisTicks = (values: readonly number[]): readonly number[] => {
   const lowest = Math.min(0, ...values);
   const highest = Math.max(0, ...values);
   const rough = (highest - lowest) / STEPS || 250;

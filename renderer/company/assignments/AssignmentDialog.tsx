@@ -3,7 +3,7 @@ import { useStaffStore } from '../../state/staffStore.ts';
 import { t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { closeAssignments } from '../companyDialog.ts';
+import { closeAssignmentDialog } from '../companyDialog.ts';
 import './assignments.css';
 import { usePendingCrewAssignStore } from '../../state/crewChanges.ts';
 import { showAssignmentTab, useAssignmentDialog } from './assignments.ts';
@@ -28,7 +28,7 @@ export const AssignmentDialog = () => {
   const isSaving = usePendingCrewAssignStore(({ inFlight }) => inFlight !== null);
   usePilotPictures();
   return (
-    <Dialog label={t('cp_assign_btn')} className="assignments" onDismiss={() => void closeAssignments()}>
+    <Dialog label={t('cp_assign_btn')} className="assignments" onDismiss={() => void closeAssignmentDialog()}>
       <header>
         <div className="tabs" role="tablist">
           {(['crew', 'hub'] as const).map((each) => (
@@ -46,7 +46,7 @@ export const AssignmentDialog = () => {
             {message?.text}
           </p>
         )}
-        <CloseButton aria-busy={isSaving} onClick={() => void closeAssignments()} />
+        <CloseButton aria-busy={isSaving} onClick={() => void closeAssignmentDialog()} />
       </header>
       <div className="seats">{half === 'crew' ? <CrewSeats /> : <HubSeats />}</div>
     </Dialog>

@@ -19,16 +19,16 @@ import { useCrewDraft } from './crewDraft.ts';
 import {
   assignPilot,
   becomeCaptain,
-  canFly,
   describeMissingRating,
   findSeatObstacle,
+  isRatingSufficient,
   leaveCaptainSeat,
-  playerRating,
+  toPilotRating,
   unassignPilot,
-  useIsOnAir,
+  useIsAircraftFlying,
   usePlayerSeat,
 } from './crewMoves.ts';
-import { Face } from './Face.tsx';
+import { EmployeePortrait } from './EmployeePortrait.tsx';
 import { GradeDot } from './GradeDot.tsx';
 import { StaffChooser } from './StaffChooser.tsx';
 
@@ -47,10 +47,10 @@ const WayThere = ({ icao }: { readonly icao: string }) => {
 
 const Myself = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const name = usePlayerStore(({ playerName }) => playerName);
-  const rating = playerRating(usePlayerStore(({ pilotRatingIndex }) => pilotRatingIndex));
+  const rating = toPilotRating(usePlayerStore(({ pilotRatingIndex }) => pilotRatingIndex));
   const obstacle = useMissionStore(findSeatObstacle);
   const isMine = usePlayerSeat() === aircraft.id;
-  const isUnrated = !canFly(rating, aircraft);
+  const isUnrated = !isRatingSufficient(rating, aircraft);
   if (obstacle || (!isMine && isUnrated)) {
     return (
       <button type="button" disabled>
@@ -89,7 +89,7 @@ interface PlaceProps {
 const Candidate = ({ pilot, aircraft, slot, holder }: PlaceProps & { readonly pilot: StaffRecord }) => {
   const fleet = usePlayerStore((player) => player.aircraft);
   const draft = useCrewDraft((desk) => desk.draft);
-  const isOnAir = useIsOnAir();
+  const isOnAir = useIsAircraftFlying();
   const isHolder = pilot.hired_id === holder?.hired_id;
   const flown = fleet.find(({ id }) => id === pilot.assigned_aircraft_id);
   const seat = pilotAircraftInDraft(draft, pilot);
@@ -106,7 +106,7 @@ const Candidate = ({ pilot, aircraft, slot, holder }: PlaceProps & { readonly pi
       className={isHolder ? 'chosen' : ''}
       onClick={() => void (isHolder ? unassignPilot : assignPilot)(pilot, aircraft, slot)}
     >
-      <Face employee={pilot} />
+      <EmployeePortrait employee={pilot} />
       <GradeDot employee={pilot} />
       <span>
         {getEmpName(pilot)} {tierStars(pilot.enhancement_tier)}
@@ -144,7 +144,7 @@ export const CrewChooser = ({ aircraft, slot, holder, seat }: PlaceProps & { rea
       <LongList rows={unrated}>
         {(pilot) => (
           <button key={pilot.hired_id} type="button" disabled>
-            <Face employee={pilot} />
+            <EmployeePortrait employee={pilot} />
             <GradeDot employee={pilot} />
             <span>
               {getEmpName(pilot)}

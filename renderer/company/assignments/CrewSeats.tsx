@@ -13,16 +13,16 @@ import { LabelledGroup } from '../../widgets/LabelledGroup.tsx';
 import { LongList } from '../../widgets/LongList.tsx';
 import { toggleSeat, useAssignmentDialog } from './assignments.ts';
 import { CrewChooser } from './CrewChooser.tsx';
-import { CrewRefusal } from './CrewRefusal.tsx';
 import { useCrewDraft } from './crewDraft.ts';
-import { useIsOnAir, usePlayerSeat } from './crewMoves.ts';
-import { Face } from './Face.tsx';
+import { useIsAircraftFlying, usePlayerSeat } from './crewMoves.ts';
+import { EmployeePortrait } from './EmployeePortrait.tsx';
+import { RefusedCrewChanges } from './RefusedCrewChanges.tsx';
 
 const Pilot = ({ pilot }: { readonly pilot: StaffRecord }) => {
   const skills = pilot.skills.filter(({ slot }) => slot > 0).map(getSkillName);
   return (
     <>
-      <Face employee={pilot} />
+      <EmployeePortrait employee={pilot} />
       <span>
         <strong>{getEmpName(pilot)}</strong>
         <small>
@@ -85,7 +85,7 @@ const Seat = ({ aircraft, slot, isOnAir }: SeatProps) => {
 };
 
 const Aircraft = memo(({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
-  const isOnAir = useIsOnAir()(aircraft);
+  const isOnAir = useIsAircraftFlying()(aircraft);
   return (
     <li>
       {aircraft.image ? <img src={aircraft.image} alt="" draggable={false} /> : <i aria-hidden>✈️</i>}
@@ -108,7 +108,7 @@ export const CrewSeats = () => {
   const fleet = usePlayerStore(({ aircraft }) => aircraft);
   return (
     <>
-      <CrewRefusal />
+      <RefusedCrewChanges />
       {fleet.length === 0 && <p className="hint">{t('cp_no_aircraft_crew')}</p>}
       <ul className="crews">
         <LongList rows={fleet}>{(aircraft) => <Aircraft key={aircraft.id} aircraft={aircraft} />}</LongList>

@@ -1,4 +1,4 @@
-import { hubSeatCount } from '../../../rules/company/hubSeats.ts';
+import { hubStaffSeatCount } from '../../../rules/company/hubStaffSeats.ts';
 import { GRADE_COLOR } from '../../looks/gradeColors.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -6,7 +6,7 @@ import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
 import { LabelledGroup } from '../../widgets/LabelledGroup.tsx';
 import { toggleSeat, useAssignmentDialog } from './assignments.ts';
-import { Face } from './Face.tsx';
+import { EmployeePortrait } from './EmployeePortrait.tsx';
 import { HubStaffChooser } from './HubStaffChooser.tsx';
 import { type GroundRole, unassignFromHub, useHubStaff, useHubStaffMoves } from './hubStaff.ts';
 
@@ -36,7 +36,7 @@ const Seat = ({ job, index, holder, label, isUnlabelled = false }: SeatProps) =>
         {!isUnlabelled && <small>{label}</small>}
         {holder ? (
           <div className="filled">
-            <Face employee={holder} />
+            <EmployeePortrait employee={holder} />
             <span>
               <strong>{getEmpName(holder)}</strong>
               <small>
@@ -65,8 +65,11 @@ export const HubSeats = () => {
   const officeLevel = usePlayerStore((player) => player.officeLevel);
   const { mechanics, dispatcher, hrSeats } = useHubStaff();
   if (!hub) return <p className="hint">{t('cp_hub_first')}</p>;
-  const clerkSeats = hrSeats.slice(0, hubSeatCount('HR', officeLevel));
-  const mechanicSeats = Array.from({ length: hubSeatCount('MECHANIC', officeLevel) }, (_, index) => mechanics[index] ?? null);
+  const clerkSeats = hrSeats.slice(0, hubStaffSeatCount('HR', officeLevel));
+  const mechanicSeats = Array.from(
+    { length: hubStaffSeatCount('MECHANIC', officeLevel) },
+    (_, index) => mechanics[index] ?? null,
+  );
   return (
     <>
       <h3>{t('cp_section_office')}</h3>

@@ -7,7 +7,7 @@ import { t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { LongList } from '../../widgets/LongList.tsx';
 import { closeChooser } from './assignments.ts';
-import { Face } from './Face.tsx';
+import { EmployeePortrait } from './EmployeePortrait.tsx';
 import { GradeDot } from './GradeDot.tsx';
 import { assignToHub, type GroundRole, unassignFromHub, useHubStaff, useHubStaffMoves } from './hubStaff.ts';
 import { StaffChooser } from './StaffChooser.tsx';
@@ -34,7 +34,7 @@ const Candidate = ({ employee, job, index, holder }: Omit<Props, 'seat'> & { rea
       className={isHolder ? 'chosen' : ''}
       onClick={() => void (isHolder ? unassignFromHub(employee) : assignToHub(employee, job, index))}
     >
-      <Face employee={employee} />
+      <EmployeePortrait employee={employee} />
       <GradeDot employee={employee} />
       <span>
         {getEmpName(employee)} {tierStars(employee.enhancement_tier)} {isHolder && <small>{t('cp_current_badge')}</small>}

@@ -13,7 +13,7 @@ export const restoreDraft = (): void => {
 };
 
 /** Discards the drafted crews, so that the dialog shows everybody in their current seat. */
-export const dropDraft = (): void => {
+export const discardDraft = (): void => {
   useCrewDraft.setState({ draft: new Map() });
   usePendingCrewAssignStore.getState().dismissFailure();
 };

@@ -47,9 +47,9 @@ export const findSeatObstacle = ({ activeMission, phase, acceptanceInFlightId }:
   return isOver ? null : 'cp_assign_blocked_onair';
 };
 
-export const playerRating = (index: number) => pilotRatings[index] ?? 'Single';
+export const toPilotRating = (index: number) => pilotRatings[index] ?? 'Single';
 
-export const canFly = (rating: string | null, { aircraft_id }: OwnedAircraft): boolean =>
+export const isRatingSufficient = (rating: string | null, { aircraft_id }: OwnedAircraft): boolean =>
   canPilotFlyOwnedAircraft(rating, aircraft_id, useCatalogue.getState().types ?? []);
 
 export const describeMissingRating = (rating: string | null, { category }: Pick<OwnedAircraft, 'category'>): string =>
@@ -134,7 +134,7 @@ export const assignPilot = async (pilot: StaffRecord, aircraft: OwnedAircraft, s
   const { aircraft: fleet, assignedAircraftId } = usePlayerStore.getState();
   const seat = findSeat(assignedAircraftId, usePendingCrewAssignStore.getState().inFlight, useOpenRequests.getState().requests);
   if (isUnmovable(pilot)) return showAssignmentMessage(false, t('cp_assign_blocked_onair'), { lasting: true });
-  if (!canFly(pilot.current_rating, aircraft)) {
+  if (!isRatingSufficient(pilot.current_rating, aircraft)) {
     return showAssignmentMessage(false, describeMissingRating(pilot.current_rating, aircraft), { lasting: true });
   }
   if (slot === 'CAPTAIN' && seat === aircraft.id) return closeChooser();
@@ -213,8 +213,9 @@ const askForSeat = async (aircraft: OwnedAircraft): Promise<string | (Assignment
  * first travels there.
  */
 export const becomeCaptain = async (aircraft: OwnedAircraft): Promise<void> => {
-  const rating = playerRating(usePlayerStore.getState().pilotRatingIndex);
-  if (!canFly(rating, aircraft)) return showAssignmentMessage(false, describeMissingRating(rating, aircraft), { lasting: true });
+  const rating = toPilotRating(usePlayerStore.getState().pilotRatingIndex);
+  if (!isRatingSufficient(rating, aircraft))
+    return showAssignmentMessage(false, describeMissingRating(rating, aircraft), { lasting: true });
   const answer = await askForSeat(aircraft);
   if (typeof answer === 'string') return showAssignmentMessage(false, answer);
   const isAway = aircraft.parked_icao !== usePlayerStore.getState().currentAirportIcao;
@@ -266,7 +267,7 @@ export const leaveCaptainSeat = async (aircraft: OwnedAircraft): Promise<void> =
 };
 
 /** Returns a function that tells whether an aircraft is being flown, by the player or by a hired crew. */
-export const useIsOnAir = () => {
+export const useIsAircraftFlying = () => {
   const { activeMission, phase } = useMissionPhase();
   return (aircraft: OwnedAircraft): boolean => isAircraftOnAir(aircraft, activeMission, phase);
 };

@@ -4,14 +4,14 @@ import { create } from 'zustand';
 import { type HrSeatOrder, type HrSeats, hrSeatKey, resolveHrSeats } from '../../../rules/company/hrSeats.ts';
 import { getHubMechanicSeats } from '../../../rules/fleet/mechanics.ts';
 import type { V1Failure, V1Success } from '../../../rules/records/server/result.ts';
-import type { NextStep } from '../../../rules/records/server/stepsAfterAnswer.ts';
+import type { StepAfterAnswer } from '../../../rules/records/server/stepsAfterAnswer.ts';
 import type { EmployeeRole } from '../../../rules/records/staff.ts';
 import { hrSlotCount } from '../../../rules/staff/hrSkills.ts';
-import { listOf, nullOr, readStored, text } from '../../../rules/valueShapes.ts';
+import { listOf, nullOr, parseStoredJson, text } from '../../../rules/valueShapes.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { applyServerAnswer, reasonUnlessDone } from '../../state/serverAnswers.ts';
+import { applyServerAnswer, readFailureReason } from '../../state/serverAnswers.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { carryOutNextStep, type StepOutcome } from '../../state/stepsAfterAnswer.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
@@ -23,7 +23,7 @@ export type GroundRole = Exclude<EmployeeRole, 'PILOT'>;
 const HR_SEAT_ORDER = 'company.hrSeatOrder';
 
 export const readHrSeatOrder = (): HrSeatOrder => {
-  const order = readStored(gameProgressStorage.getItem(HR_SEAT_ORDER), listOf(nullOr(text)));
+  const order = parseStoredJson(gameProgressStorage.getItem(HR_SEAT_ORDER), listOf(nullOr(text)));
   return order?.length === 2 ? order : [];
 };
 
@@ -110,7 +110,11 @@ const refuse = ({ code }: Pick<V1Failure, 'code'>): string =>
  * Asks the server to move an employee. `next` is the step that follows, such as filling the seat that has become free. Returns
  * the id of the request.
  */
-const place = async ({ hired_id, isSample }: StaffRecord, icao: string | null, next: NextStep | null = null): Promise<string> => {
+const place = async (
+  { hired_id, isSample }: StaffRecord,
+  icao: string | null,
+  next: StepAfterAnswer | null = null,
+): Promise<string> => {
   // While the player has no employees, the page shows invented ones, marked with `isSample`. Without this check, a real employee
   // with the same `hired_id` might be moved instead.
   if (isSample) throw new Stopped(t('ans_not_now'));
@@ -119,7 +123,7 @@ const place = async ({ hired_id, isSample }: StaffRecord, icao: string | null, n
     applyServerAnswer(data);
     request = requestId;
   };
-  const reason = await reasonUnlessDone(window.v1API.employeeAssign(hired_id, null, null, icao, next), receive, refuse);
+  const reason = await readFailureReason(window.v1API.employeeAssign(hired_id, null, null, icao, next), receive, refuse);
   if (reason !== null) throw new Stopped(reason);
   return request;
 };

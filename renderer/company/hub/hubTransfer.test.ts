@@ -43,7 +43,7 @@ test('the server’s answer about moving the hub doesn’t close the dialog in w
   const { usePendingCrewAssignStore } = await import('../../state/crewChanges.ts');
   for (const ask of [office.handleHubTransferClick, office.handleDesignateHub]) {
     const asking = ask();
-    office.openAssignments();
+    office.openAssignmentDialog();
     await asking;
     expect(office.useCompanyDialog.getState().dialog).toBe('assignments');
     expect(usePendingCrewAssignStore.getState().draftOpen).toBe(true);

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import { changeAmount, groupDigits } from './amountText.ts';
+import { editAmountText, groupDigits } from './amountText.ts';
 
 interface Props {
   readonly label: string;
@@ -24,7 +24,7 @@ export const AmountField = ({ label, placeholder, digits, most, disabled, onChan
   const [composed, setComposed] = useState<string | null>(null);
   const read = ({ value, selectionStart }: HTMLInputElement): void => {
     const at = selectionStart ?? value.length;
-    const changed = changeAmount({ digits, typed: typed.current }, value, at, most);
+    const changed = editAmountText({ digits, typed: typed.current }, value, at, most);
     setCaret({ at: changed?.caret ?? at + groupDigits(digits).length - value.length });
     if (!changed) return;
     typed.current = changed.typed;

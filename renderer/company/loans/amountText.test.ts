@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { changeAmount, groupDigits, readAmount } from './amountText.ts';
+import { editAmountText, groupDigits, readAmount } from './amountText.ts';
 
 // "|" is the caret.
 test.each([
@@ -30,18 +30,18 @@ test.each([
   let field = { digits: '', typed: '' };
   for (const sign of text) {
     const shown = groupDigits(field.digits) + sign;
-    field = changeAmount(field, shown, shown.length) ?? field;
+    field = editAmountText(field, shown, shown.length) ?? field;
   }
   expect(field.digits).toBe(digits);
-  expect(changeAmount({ digits: '', typed: '' }, text, text.length)?.digits).toBe(digits);
+  expect(editAmountText({ digits: '', typed: '' }, text, text.length)?.digits).toBe(digits);
 });
 
 test('after the player has cleared or shortened an amount, the cents that were typed earlier are forgotten', () => {
   const typed = '1234,5';
-  expect(changeAmount({ digits: '', typed }, '7', 1)?.digits).toBe('7');
-  expect(changeAmount({ digits: '1234', typed }, '1,23', 4)?.digits).toBe('123');
+  expect(editAmountText({ digits: '', typed }, '7', 1)?.digits).toBe('7');
+  expect(editAmountText({ digits: '1234', typed }, '1,23', 4)?.digits).toBe('123');
 });
 
 test('when the player types a 1 in front of 500,000, the amount becomes 1,500,000', () => {
-  expect(changeAmount({ digits: '500000', typed: '500000' }, '1500,000', 1)).toMatchObject({ digits: '1500000', caret: 1 });
+  expect(editAmountText({ digits: '500000', typed: '500000' }, '1500,000', 1)).toMatchObject({ digits: '1500000', caret: 1 });
 });

@@ -33,7 +33,7 @@ interface Field {
 }
 
 /** Returns the field's new state after the player has changed its text to `text`, or null when `text` isn't an amount. */
-export const changeAmount = (before: Field, text: string, caret: number, most?: number): (Typed & Field) | null => {
+export const editAmountText = (before: Field, text: string, caret: number, most?: number): (Typed & Field) | null => {
   const written = text.normalize('NFKC');
   const isGoneOn =
     written.slice(0, -1) === groupDigits(before.digits) && withoutCents(before.typed).replaceAll(',', '') === before.digits;

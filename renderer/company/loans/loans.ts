@@ -6,7 +6,7 @@ import type { V1Failure, V1Success } from '../../../rules/records/server/result.
 import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { reasonUnlessDone } from '../../state/serverAnswers.ts';
+import { readFailureReason } from '../../state/serverAnswers.ts';
 import { isServerReady } from '../../state/statusStores.ts';
 import { t } from '../../texts/texts.ts';
 
@@ -64,7 +64,7 @@ const act = async <Data extends Lent>(
   const prefix = section === 'borrow' ? 'cp_loan' : 'cp_repay';
   // Status 0 means that the request never reached the server, so the message must not say that the amount was wrong.
   const failed = ({ status }: V1Failure) => t(status === 0 ? 'ans_not_now' : `${prefix}_err`);
-  const reason = await reasonUnlessDone(send(), receive, failed).finally(() => useLoanDialog.setState({ isBusy: false }));
+  const reason = await readFailureReason(send(), receive, failed).finally(() => useLoanDialog.setState({ isBusy: false }));
   if (reason) return tell(section, false, reason);
   // Clears the amount even if the server hasn't answered yet. Otherwise another click could take out a second loan.
   useLoanDialog.setState({ [section]: '', confirming: null });

@@ -4,7 +4,14 @@ import { useStaffStore } from '../../state/staffStore.ts';
 import { useOfficeRent } from '../../state/useCompanyFigures.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, joinSentences, t } from '../../texts/texts.ts';
-import { askForUpgrade, canUpgrade, findOffice, findOfficeUpgrade, officeDescription, officeName } from './officeUpgrade.ts';
+import {
+  canUpgrade,
+  findOffice,
+  findOfficeUpgrade,
+  officeDescription,
+  officeName,
+  openOfficeUpgradeDialog,
+} from './officeUpgrade.ts';
 
 const Present = () => {
   const officeLevel = usePlayerStore((player) => player.officeLevel);
@@ -72,7 +79,7 @@ const Next = () => {
         <p className={hasLevel ? 'success' : 'hint'}>
           {fill(t(hasLevel ? 'cp_lv_met' : 'cp_lv_need'), { lv: next.requiredLevel })}
         </p>
-        <button type="button" className="primary" disabled={!canUpgrade(upgrade)} onClick={askForUpgrade}>
+        <button type="button" className="primary" disabled={!canUpgrade(upgrade)} onClick={openOfficeUpgradeDialog}>
           {t(label)}
         </button>
       </footer>

@@ -6,7 +6,7 @@ import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
-import { closeCompanyDialog, closeUpgradedOffice, useCompanyDialog } from '../companyDialog.ts';
+import { closeCompanyDialog, closeOfficeUpgradeNotice, useCompanyDialog } from '../companyDialog.ts';
 import './officeDialogs.css';
 import { canUpgrade, findOfficeUpgrade, handleUpgradeOffice, officeName, useOfficeUpgrade } from './officeUpgrade.ts';
 
@@ -27,7 +27,7 @@ const Rent = ({ from, to }: Offices) => {
   );
 };
 
-export const UpgradeConfirm = () => {
+export const OfficeUpgradeDialog = () => {
   const upgrade = findOfficeUpgrade(usePlayerStore());
   const { isBusy, error } = useOfficeUpgrade();
   const isOver = upgrade === null;
@@ -76,7 +76,7 @@ export const UpgradeConfirm = () => {
 };
 
 const Upgraded = ({ from, to }: Offices) => (
-  <Dialog label={t('cp_office_up_title')} className="office-dialog" onDismiss={closeUpgradedOffice}>
+  <Dialog label={t('cp_office_up_title')} className="office-dialog" onDismiss={closeOfficeUpgradeNotice}>
     <img src={to.bgImage} alt="" draggable={false} />
     <h2>🏢 {t('cp_office_up_title')}</h2>
     <p className="hint">
@@ -93,7 +93,7 @@ const Upgraded = ({ from, to }: Offices) => (
       <dd>-{dollars(from.upgradeCost)}</dd>
     </dl>
     <footer>
-      <button type="button" className="primary" onClick={closeUpgradedOffice}>
+      <button type="button" className="primary" onClick={closeOfficeUpgradeNotice}>
         {t('cp_ok')}
       </button>
     </footer>

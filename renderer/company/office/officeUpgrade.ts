@@ -6,11 +6,11 @@ import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { applyServerAnswer, reasonUnlessDone } from '../../state/serverAnswers.ts';
+import { applyServerAnswer, readFailureReason } from '../../state/serverAnswers.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { useTabs } from '../../state/tabs.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
-import { closeDialogAfterAnswer, openCompanyDialog, showUpgradedOffice } from '../companyDialog.ts';
+import { closeDialogAfterAnswer, openCompanyDialog, showOfficeUpgradeNotice } from '../companyDialog.ts';
 
 interface OfficeUpgrade {
   readonly isBusy: boolean;
@@ -20,7 +20,7 @@ interface OfficeUpgrade {
 
 export const useOfficeUpgrade = create<OfficeUpgrade>(() => ({ isBusy: false, error: null }));
 
-export const askForUpgrade = (): void => {
+export const openOfficeUpgradeDialog = (): void => {
   useOfficeUpgrade.setState({ error: null });
   openCompanyDialog('office upgrade');
 };
@@ -74,7 +74,7 @@ export const receiveUpgradeAnswer = async (data: Upgraded, answer: V1Success<Upg
   await bookCash(answer, { type: 'OFFICE_UPGRADE', amount: -cost, description: `${from} → ${to}` });
   closeDialogAfterAnswer('office upgrade');
   const isHere = useTabs.getState().shown === 'company';
-  if (isHere) showUpgradedOffice(from, to);
+  if (isHere) showOfficeUpgradeNotice(from, to);
   return isHere;
 };
 
@@ -84,6 +84,6 @@ export const handleUpgradeOffice = async (): Promise<void> => {
   const isReady = economyEnabled(useAuthorityStore.getState().status);
   if (!isReady || !upgrade?.hasReputation || useOfficeUpgrade.getState().isBusy) return;
   useOfficeUpgrade.setState({ isBusy: true, error: null });
-  const error = await reasonUnlessDone(window.v1API.officeUpgrade(), receiveUpgradeAnswer, () => t('cp_office_up_err'));
+  const error = await readFailureReason(window.v1API.officeUpgrade(), receiveUpgradeAnswer, () => t('cp_office_up_err'));
   useOfficeUpgrade.setState({ isBusy: false, error });
 };

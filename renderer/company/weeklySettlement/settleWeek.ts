@@ -9,19 +9,19 @@ import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { WeeklySettlement } from '../../../rules/records/server/economyCalls.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
 import { applyLoyaltyPenalty, applyWeeklyLoyalty } from '../../../rules/staff/loyalty.ts';
+import { runOrLogError } from '../../runOrLogError.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { triggerCloudSaveUpload } from '../../state/cloudSaveUpload.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
+import { sendPageEvent } from '../../state/pageEvents.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { writeSave } from '../../state/saveAccess.ts';
 import { settle } from '../../state/settle.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
-import { sendPageEvent } from '../../state/windowEvents.ts';
 import { formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
-import { tryStep } from '../../tryStep.ts';
 import { addWeeklySettlementNotice, type SettlementCosts } from './settlementNotices.ts';
 
 export interface SettlementOutcome {
@@ -132,20 +132,20 @@ export const receiveSettlementAnswer = async (
   const settledAt = economy.last_settled_at ?? new Date(getUtcNow()).toISOString();
   // The week is already paid. So even if the receipt can't be stored, the ledger and the mail are written.
   let isNews = true;
-  await tryStep('[Settlement] notice storage', () => {
+  await runOrLogError('[Settlement] notice storage', () => {
     isNews = addWeeklySettlementNotice({ ...lines, balance, id: txn_id || week, week, settledAt }, epoch);
   });
   // If the player already has this receipt, or if it belongs to another save, the ledger and the mail must not be written.
   if (!isNews) return;
   const fees = { landing_fee: landingFee, lighting_fee: lightingFee, parking_fee: parkingFee, rent_fee: rentFee };
   const settled_at = new Date().toISOString();
-  await tryStep('[Settlement] history', () =>
+  await runOrLogError('[Settlement] history', () =>
     window.flightLogAPI.addSettlement({ interest, salary, ...fees, total, settled_at }),
   );
   feelTheWeek(balance, salary, loanAmount > 0, settledDate);
   const entry = { type: 'SETTLEMENT', amount: -total, description: describeLines(lines, settledDate) };
   await bookCash(answer, { ...entry, key: txn_id && ledgerKeys.transaction(txn_id) });
-  await tryStep('[Settlement] mail', () => writeMail(lines));
+  await runOrLogError('[Settlement] mail', () => writeMail(lines));
   console.log(`[Settlement] ${settledDate}`, settlement);
   sendPageEvent('wl:email-added');
   triggerCloudSaveUpload();

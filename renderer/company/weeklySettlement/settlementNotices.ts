@@ -3,17 +3,17 @@ import {
   dateTime,
   fields,
   fits,
-  flag,
   listOf,
   nonEmptyText,
   nullOr,
   number,
-  readStored,
+  parseStoredJson,
   text,
+  trueOrFalse,
 } from '../../../rules/valueShapes.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
-import { onPageEvent, sendPageEvent } from '../../state/windowEvents.ts';
+import { onPageEvent, sendPageEvent } from '../../state/pageEvents.ts';
 
 export interface SettlementCosts {
   readonly landingFee: number;
@@ -53,7 +53,7 @@ const WEEKLY_SETTLEMENT_SOUND = '/sounds/ui/sell_item.mp3';
 const storedReceipt = fields<WeeklySettlementReceipt>({
   id: nonEmptyText,
   week: nonEmptyText,
-  soundPending: flag,
+  soundPending: trueOrFalse,
   settledAt: dateTime,
   balance: number,
   total: number,
@@ -70,7 +70,7 @@ const storedState = fields<WeeklySettlementNoticeState>({ acknowledgedWeek: null
 export const readWeeklySettlementNotices = (): WeeklySettlementNoticeState => {
   const stored = gameProgressStorage.getItem(WEEKLY_SETTLEMENT_NOTICE_KEY);
   if (!stored) return { acknowledgedWeek: null, pending: [] };
-  const state = readStored(stored, storedState);
+  const state = parseStoredJson(stored, storedState);
   if (!state) throw new Error('INVALID_WEEKLY_SETTLEMENT_NOTICE');
   return state;
 };

@@ -11,8 +11,8 @@ import { BesideMapPoint } from '../BesideMapPoint.tsx';
 import { showCrewFlight, showTransit, useClosePopupWhenGone, useMapPopups } from '../mapPopups.ts';
 import { FlightCrew, formatTimeLeft } from './CrewFlightPopup.tsx';
 import { FlightHistory } from './FlightHistory.tsx';
-import { type CompanyFlight, createFlightLayer, type FlightLook } from './flightLayer.ts';
-import { crewLook, transitLook } from './flightLooks.ts';
+import { type CompanyFlight, createFlightLayer, type FlightStyle } from './flightLayer.ts';
+import { crewFlightStyle, transitFlightStyle } from './flightStyles.ts';
 import { useCrewFlights, useTransits } from './useCompanyFlights.ts';
 import { useShowTargetAircraft } from './useShowTargetAircraft.ts';
 
@@ -79,7 +79,7 @@ const CrewFlightCard = ({ id, at }: { readonly id: number; readonly at: Point })
 
 const useLayer = (
   map: LeafletMap,
-  look: FlightLook,
+  look: FlightStyle,
   onChoose: (id: number, at: Point) => void,
   flights: readonly CompanyFlight[],
 ) => {
@@ -94,7 +94,7 @@ const useLayer = (
 
 const Crews = ({ map }: { readonly map: LeafletMap }) => {
   const flights = useCrewFlights();
-  useLayer(map, crewLook, showCrewFlight, flights);
+  useLayer(map, crewFlightStyle, showCrewFlight, flights);
   useShowTargetAircraft(map, flights, showCrewFlight);
   const shown = useMapPopups(({ crewFlight }) => crewFlight);
   const aircraftId = usePlayerStore((player) => player.aiActiveMissions.find(({ id }) => id === shown?.id)?.aircraft_own_id);
@@ -110,7 +110,7 @@ const Crews = ({ map }: { readonly map: LeafletMap }) => {
 /** Shows flights without a mission, such as ferries and deliveries. */
 const Transits = ({ map }: { readonly map: LeafletMap }) => {
   const transits = useTransits();
-  useLayer(map, transitLook, showTransit, transits);
+  useLayer(map, transitFlightStyle, showTransit, transits);
   useShowTargetAircraft(map, transits, showTransit);
   const shown = useMapPopups(({ transit }) => transit);
   const transit = transits.find(({ id }) => id === shown?.id);

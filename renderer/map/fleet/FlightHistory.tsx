@@ -7,7 +7,7 @@ import { useNow } from '../../time/useNow.ts';
 import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
 import { onMapMove } from '../gameMap.ts';
 import { createRoute } from '../routes.ts';
-import { historyLook } from './flightLooks.ts';
+import { flightHistoryStyle } from './flightStyles.ts';
 
 interface Props {
   readonly map: LeafletMap;
@@ -40,7 +40,7 @@ export const FlightHistory = ({ map, aircraftId }: Props) => {
     const airports = useAirports.getState();
     const routes = flights.flatMap(({ dep_icao: fromIcao, arr_icao: toIcao }) => {
       const [from, to] = [airports[fromIcao], airports[toIcao]];
-      return from && to ? [createRoute({ from, to, fromIcao, toIcao }, historyLook)] : [];
+      return from && to ? [createRoute({ from, to, fromIcao, toIcao }, flightHistoryStyle)] : [];
     });
     const all = layerGroup(routes.map(({ layers }) => layers)).addTo(map);
     const unfollow = onMapMove(map, (centre) => {

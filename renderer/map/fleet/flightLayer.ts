@@ -2,11 +2,11 @@
 import { CRS, LayerGroup, type Map as LeafletMap, latLng, type Marker, marker, type PathOptions, type Point } from 'leaflet';
 import { greatCircleFlight } from '../../../rules/flight/greatCircle.ts';
 import { nearestWorldLongitude, type PathPoint } from '../../../rules/flight/longitudes.ts';
-import type { Position } from '../../../rules/records/columns.ts';
+import type { Position } from '../../../rules/records/columnTypes.ts';
 import { createAircraftSymbol } from '../aircraftSymbol.ts';
-import { onMapMove, onPress, setMarkerName } from '../gameMap.ts';
+import { onMapMove, onMarkerPress, setMarkerName } from '../gameMap.ts';
 import { arrangeLabels } from '../mapLabels.ts';
-import { createRoute, type RouteEnds, type RouteLook } from '../routes.ts';
+import { createRoute, type RouteEnds, type RouteStyle } from '../routes.ts';
 import './fleet.css';
 
 export interface CompanyFlight extends RouteEnds {
@@ -21,7 +21,7 @@ export interface CompanyFlight extends RouteEnds {
   readonly title?: string;
 }
 
-export interface FlightLook extends RouteLook {
+export interface FlightStyle extends RouteStyle {
   readonly className: string;
   /** How far the aircraft lies above other markers, or below them when negative. */
   readonly zIndexOffset: number;
@@ -48,7 +48,7 @@ interface Drawn {
 const routeOf = ({ from, to, toIcao, name, title }: CompanyFlight): string =>
   JSON.stringify([from.lat, from.lon, to.lat, to.lon, toIcao, name, title]);
 
-export const createFlightLayer = (map: LeafletMap, look: FlightLook, onChoose?: (id: number, at: Point) => void) => {
+export const createFlightLayer = (map: LeafletMap, look: FlightStyle, onChoose?: (id: number, at: Point) => void) => {
   const drawn = new Map<number, Drawn>();
   const all = new LayerGroup().addTo(map);
   let chosen: number | null = null;
@@ -77,7 +77,7 @@ export const createFlightLayer = (map: LeafletMap, look: FlightLook, onChoose?: 
     const sign = createAircraftSymbol(look.className, flight.name);
     const aircraft = marker([0, 0], { icon: sign.icon, zIndexOffset: look.zIndexOffset, keyboard: Boolean(onChoose) });
     setMarkerName(aircraft, flight.title ?? flight.name);
-    if (onChoose) onPress(aircraft, () => onChoose(flight.id, map.latLngToContainerPoint(aircraft.getLatLng())));
+    if (onChoose) onMarkerPress(aircraft, () => onChoose(flight.id, map.latLngToContainerPoint(aircraft.getLatLng())));
     const entry = { flight, route, aircraft, sign };
     const centre = map.getCenter().lng;
     route.turnTo(centre);

@@ -8,7 +8,7 @@ import { formatNumber } from '../../texts/amounts.ts';
 import { MISSION_LABELS } from '../../texts/missionNames.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
-import { findPilotName } from './pilotNames.ts';
+import { translatePilotName } from './pilotNames.ts';
 import './flightCard.css';
 
 type Copilot = NonNullable<LiveFlightDetails['copilot']>;
@@ -17,7 +17,7 @@ const Level = ({ level }: { readonly level: number | null | undefined }) => (lev
 
 const CopilotLine = ({ copilot }: { readonly copilot: Copilot }) => {
   const { name, grade, level, enhancement_tier = 0 } = copilot;
-  const ownName = useAsyncResult(() => findPilotName(name), [name], null, '[map] no name of the copilot:');
+  const ownName = useAsyncResult(() => translatePilotName(name), [name], null, '[map] no name of the copilot:');
   return (
     <span>
       <abbr title={t('map_live_copilot')}>FO.</abbr> {ownName ?? name} <GradeBadge employee={{ grade, enhancement_tier: 0 }} />

@@ -1,7 +1,7 @@
 /** Holds the other players who are in the air, as long as the player watches them on the world map. */
 import { useEffect } from 'react';
 import { create } from 'zustand';
-import { applyLiveFrame, type LiveUsers, noLiveUsers } from '../../../rules/flight/liveUsers.ts';
+import { applyLiveUserMessage, type LiveUsers, noLiveUsers } from '../../../rules/flight/liveUsers.ts';
 import type { LiveServerFrame } from '../../../rules/records/liveUsers.ts';
 
 interface LiveMap extends LiveUsers {
@@ -23,7 +23,7 @@ export const useLiveMapStore = create<LiveMap>((set) => ({
   setEnabled: (enabled) => set(enabled ? { enabled } : { enabled, subscriptionActive: false, ...noLiveUsers }),
   setSubscriptionActive: (active) =>
     set(({ enabled }) => (active && enabled ? { subscriptionActive: true } : { subscriptionActive: false, ...noLiveUsers })),
-  receiveFrame: (frame) => set((state) => (state.subscriptionActive ? applyLiveFrame(state, frame) : state)),
+  receiveFrame: (frame) => set((state) => (state.subscriptionActive ? applyLiveUserMessage(state, frame) : state)),
   clearUsers: () => set(noLiveUsers),
   reset: () => set({ enabled: false, subscriptionActive: false, ...noLiveUsers }),
 }));

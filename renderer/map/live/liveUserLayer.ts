@@ -5,12 +5,12 @@ import type { LiveUser } from '../../../rules/records/liveUsers.ts';
 import { t } from '../../texts/texts.ts';
 import { createAircraftSymbol } from '../aircraftSymbol.ts';
 import { scheduleChunkedFrameWork } from '../chunkedFrameWork.ts';
-import { coordinatesInView, createMarkers, onMapMove, onPress } from '../gameMap.ts';
-import { createRoute, type RouteEnds, type RouteLook } from '../routes.ts';
+import { coordinatesInView, createMarkers, onMapMove, onMarkerPress } from '../gameMap.ts';
+import { createRoute, type RouteEnds, type RouteStyle } from '../routes.ts';
 
 /** The colour of the other players' aircraft and routes. */
 const LIVE = '#ff4fd8';
-const liveLook: RouteLook = { color: LIVE, line: { color: LIVE, weight: 2, dashArray: '4 4', opacity: 0.9 }, dot: 4 };
+const liveLook: RouteStyle = { color: LIVE, line: { color: LIVE, weight: 2, dashArray: '4 4', opacity: 0.9 }, dot: 4 };
 const MARKERS_PER_FRAME = 40;
 
 const placeOf = ({ latitude: lat, longitude: lon }: LiveUser) => ({ lat, lon });
@@ -27,7 +27,7 @@ export const createLiveUserLayer = (map: LeafletMap, onChoose: (userId: number) 
     const marker = markers.get(id);
     if (marker) sign.glideTo(map, marker, coordinatesInView(map, placeOf(user)));
     else {
-      const added = onPress(layer.put(id, placeOf(user), { icon: sign.icon, zIndexOffset: 1200 }), () => onChoose(id));
+      const added = onMarkerPress(layer.put(id, placeOf(user), { icon: sign.icon, zIndexOffset: 1200 }), () => onChoose(id));
       added.getElement()?.setAttribute('aria-label', user.company_name ?? t('map_live_unknown'));
     }
     drawn.set(id, { revision, sign });

@@ -6,7 +6,7 @@ const turn = vi.fn();
 vi.mock('leaflet', () => ({ marker: () => marker }));
 vi.mock('../aircraftSymbol.ts', () => ({ createAircraftSymbol: () => ({ icon: null, turn, glideTo: vi.fn() }) }));
 vi.mock('../gameMap.ts', () => ({
-  onPress: vi.fn(),
+  onMarkerPress: vi.fn(),
   coordinatesInView: (_map: unknown, { lat, lon }: { lat: number; lon: number }) => [lat, lon],
 }));
 

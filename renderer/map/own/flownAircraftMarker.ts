@@ -1,6 +1,6 @@
 /** Draws on the world map the aircraft that the player flies in the simulator. */
 import { type Map as LeafletMap, type Marker, marker } from 'leaflet';
-import { positionOf } from '../../../rules/flight/flightValidation.ts';
+import { positionOfSample } from '../../../rules/flight/flightValidation.ts';
 import { calcBearing } from '../../../rules/flight/greatCircle.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../../rules/records/telemetry.ts';
@@ -8,7 +8,7 @@ import { directFlightIdentity, recordDirectFlightDiagnostic } from '../../state/
 import { useMissionStore } from '../../state/missionStore.ts';
 import { useSimConnectStore } from '../../state/simConnectStore.ts';
 import { createAircraftSymbol } from '../aircraftSymbol.ts';
-import { coordinatesInView, onPress } from '../gameMap.ts';
+import { coordinatesInView, onMarkerPress } from '../gameMap.ts';
 import { showOwnAircraft } from '../mapPopups.ts';
 
 /** Whether the position is valid. The simulator can report impossible coordinates. */
@@ -36,7 +36,7 @@ export const createFlownAircraftMarker = (
 
   const turn = (sample: ReceivedFlightData): void => {
     const moved = last && (last.latitude !== sample.latitude || last.longitude !== sample.longitude);
-    const flown = last && moved ? calcBearing(positionOf(last), positionOf(sample)) : Number.NaN;
+    const flown = last && moved ? calcBearing(positionOfSample(last), positionOfSample(sample)) : Number.NaN;
     heading = [sample.heading, flown].find(Number.isFinite) ?? heading;
     last = sample;
     sign.turn(heading);
@@ -62,17 +62,17 @@ export const createFlownAircraftMarker = (
       }
       if (sample === last && drawn?.mission === mission) return;
       // If the map was opened to show something else, it doesn't move to the aircraft.
-      if (!isCentred) map.setView(coordinatesInView(map, positionOf(sample)), map.getZoom(), { animate: false });
+      if (!isCentred) map.setView(coordinatesInView(map, positionOfSample(sample)), map.getZoom(), { animate: false });
       isCentred = true;
       turn(sample);
-      const place = coordinatesInView(map, positionOf(sample));
+      const place = coordinatesInView(map, positionOfSample(sample));
       if (drawn) {
         sign.glideTo(map, drawn.marker, place);
         drawn = { ...drawn, mission };
         return;
       }
       const added = marker(place, { icon: sign.icon, zIndexOffset: 2000 }).addTo(map);
-      onPress(added, () => showOwnAircraft('flown'));
+      onMarkerPress(added, () => showOwnAircraft('flown'));
       drawn = { marker: added, mission };
       onMarker(added);
     },

@@ -11,7 +11,7 @@ import { formatNumber } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { BesideMapPoint } from '../BesideMapPoint.tsx';
-import { closeAirport, useMapPopups } from '../mapPopups.ts';
+import { closeAirportPopup, useMapPopups } from '../mapPopups.ts';
 import { ContractWarning } from './ContractWarning.tsx';
 import { formatAircraftName } from './formatAircraftName.ts';
 import { TravelQuestion } from './TravelQuestion.tsx';
@@ -128,7 +128,7 @@ export const AirportPopup = () => {
   return (
     <BesideMapPoint at={shown.at} gap={gap}>
       <section ref={card} tabIndex={-1} className="panel airport-popup" aria-label={airport.name}>
-        <CloseButton aria-label={t('map_ai_close')} onClick={closeAirport} />
+        <CloseButton aria-label={t('map_ai_close')} onClick={closeAirportPopup} />
         <Facts airport={airport} />
         <Travel airport={airport} />
       </section>

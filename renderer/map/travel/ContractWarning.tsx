@@ -1,4 +1,4 @@
-import { predictContractObstacle } from '../../../rules/airports/travel.ts';
+import { predictContractStartObstacle } from '../../../rules/airports/travel.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -17,7 +17,7 @@ interface Props {
 export const ContractWarning = ({ icao, companion }: Props) => {
   const mission = useMissionStore(({ activeMission }) => activeMission);
   const fleet = usePlayerStore(({ aircraft }) => aircraft);
-  const obstacle = predictContractObstacle(mission, icao, fleet, companion);
+  const obstacle = predictContractStartObstacle(mission, icao, fleet, companion);
   if (!obstacle) return null;
   const textKey = obstacle.textKey === 'miss_err_not_here' ? 'map_contract_stays' : obstacle.textKey;
   return <p className="warning">{fill(t(textKey), obstacle.values ?? {})}</p>;

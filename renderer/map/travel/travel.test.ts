@@ -64,8 +64,8 @@ test.each([
     });
     const { useAirports } = await import('../../state/referenceData.ts');
     const { openAirportPopup } = await import('./openAirportPopup.ts');
-    const { closeAirport } = await import('../mapPopups.ts');
-    closeAirport();
+    const { closeAirportPopup } = await import('../mapPopups.ts');
+    closeAirportPopup();
     usePlayerStore.setState(player);
     await openAirportPopup(
       fromPartial({ getContainer: () => fromPartial({ isConnected: true }), latLngToContainerPoint: () => fromPartial({}) }),

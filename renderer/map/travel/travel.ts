@@ -4,10 +4,10 @@ import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import { isTravelLocked, useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
-import { applyServerAnswer, reasonUnlessDone } from '../../state/serverAnswers.ts';
+import { applyServerAnswer, readFailureReason } from '../../state/serverAnswers.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { t } from '../../texts/texts.ts';
-import { closeAirport, useMapPopups } from '../mapPopups.ts';
+import { closeAirportPopup, useMapPopups } from '../mapPopups.ts';
 
 interface Travel {
   readonly isPending: boolean;
@@ -38,7 +38,7 @@ export const receiveJourneyAnswer = (data: ServerReplyData<'POST /v1/operations/
   const { to_icao } = data.travel;
   applyServerAnswer(data);
   // If the player has opened another airport meanwhile, its popup stays open.
-  if (useMapPopups.getState().airport?.icao === to_icao) closeAirport();
+  if (useMapPopups.getState().airport?.icao === to_icao) closeAirportPopup();
   showTravelMessage({ movedTo: useAirports.getState()[to_icao]?.name ?? to_icao });
 };
 
@@ -53,6 +53,6 @@ export const handleMove = async (aircraftId: number | null): Promise<void> => {
   const { icao } = airport;
   useTravel.setState({ isPending: true, error: null });
   const journey = window.v1API.travel(usePlayerStore.getState().currentAirportIcao, icao, aircraftId);
-  const error = await reasonUnlessDone(journey, receiveJourneyAnswer, () => t('map_move_failed'));
+  const error = await readFailureReason(journey, receiveJourneyAnswer, () => t('map_move_failed'));
   useTravel.setState({ isPending: false, error });
 };

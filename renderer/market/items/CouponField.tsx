@@ -1,5 +1,5 @@
 import type { ItemEffect } from '../../../rules/records/items.ts';
-import type { Coupon } from './useCoupons.ts';
+import type { Coupon } from './useOwnedCoupons.ts';
 
 interface Props {
   readonly label: string;

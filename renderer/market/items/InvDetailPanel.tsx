@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { getSellPrice } from '../../../rules/market/itemShop.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
-import { tint } from '../../looks/tint.ts';
+import { toTintStyle } from '../../looks/tintStyle.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { getItemDescription } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
-import { InventoryItemName, ItemPicture } from './ItemParts.tsx';
+import { InventoryItemName, ItemPicture } from './ItemPictureAndName.tsx';
 import { findBlueprintSet, ITEM_GRADE_COLOR, ITEM_TYPES } from './itemLook.ts';
 
 /** An item's definition, with the quantity that the player has. */
@@ -63,7 +63,7 @@ interface Props {
 }
 
 /**
- * Describes an item, and lets the player sell it. The screen around it must contain a `<Notice />`, which tells why a sale
+ * Describes an item, and lets the player sell it. The screen around it must contain a `<TradeNotice />`, which tells why a sale
  * failed.
  */
 export const InvDetailPanel = ({ item, inventory, onSell }: Props) => {
@@ -75,11 +75,11 @@ export const InvDetailPanel = ({ item, inventory, onSell }: Props) => {
       <ItemPicture item={item} />
       <p className="item-chips">
         {item.item_type !== 'BLUEPRINT' && (
-          <b style={tint(ITEM_GRADE_COLOR[grade])}>
+          <b style={toTintStyle(ITEM_GRADE_COLOR[grade])}>
             {grade} {t('item_grade_suffix')}
           </b>
         )}
-        <b style={tint(color)}>{t(label)}</b>
+        <b style={toTintStyle(color)}>{t(label)}</b>
       </p>
       <h2>
         <InventoryItemName item={item} />

@@ -7,11 +7,11 @@ import type { V1Success } from '../../../rules/records/server/result.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { reasonUnlessDone } from '../../state/serverAnswers.ts';
+import { readFailureReason } from '../../state/serverAnswers.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { getItemName } from '../../texts/recordTexts.ts';
 import { fill, t, textForCount } from '../../texts/texts.ts';
-import { showNoticeUnlessDone } from '../Notice.tsx';
+import { showNoticeUnlessDone } from '../TradeNotice.tsx';
 
 interface SoldItems {
   readonly economy: ServerEconomy;
@@ -57,7 +57,7 @@ const sell = async <Data extends SoldItems>(
   window.v1API.diagMark(`inventorySell:${kind}:confirm:${item}${what}:economyReady=${economyReady}`);
   if (!economyReady) window.v1API.diagMark(`inventorySell:${kind}:blocked:${item}reason=AUTHORITY_NOT_READY`);
   return showNoticeUnlessDone(
-    economyReady ? await reasonUnlessDone(send(), done, refuse) : refuse({ code: 'AUTHORITY_NOT_READY' }),
+    economyReady ? await readFailureReason(send(), done, refuse) : refuse({ code: 'AUTHORITY_NOT_READY' }),
   );
 };
 

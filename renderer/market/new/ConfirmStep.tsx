@@ -7,15 +7,15 @@ import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { splitDuration } from '../durationsAndLoads.ts';
-import type { Coupon } from '../items/useCoupons.ts';
+import type { Coupon } from '../items/useOwnedCoupons.ts';
 import { useMarket } from '../marketStore.ts';
 import { useLeaseFee } from '../purchaseTerms.ts';
 import { buyNewAircraft, leaseNewAircraft, type OpenDeal } from './buyOrLease.ts';
 import './delivery.css';
-import { deliveryMs, type Seller } from './newAircraft.ts';
+import { deliveryMs, type SellerAirport } from './newAircraft.ts';
 
 /** Shows the aircraft's route from the seller to the hub. */
-const Delivery = ({ seller, cruiseSpeedKts }: { readonly seller: Seller; readonly cruiseSpeedKts: number | null }) => {
+const Delivery = ({ seller, cruiseSpeedKts }: { readonly seller: SellerAirport; readonly cruiseSpeedKts: number | null }) => {
   const hub = useMarket((market) => market.hub);
   const durationMs = deliveryMs(seller, hub?.icao, cruiseSpeedKts);
   const from = (
@@ -53,7 +53,7 @@ const Delivery = ({ seller, cruiseSpeedKts }: { readonly seller: Seller; readonl
 interface Props {
   readonly mode: 'purchase' | 'lease';
   readonly aircraft: CatalogueAircraft;
-  readonly seller: Seller;
+  readonly seller: SellerAirport;
   readonly coupon: Coupon | null;
   readonly attempt: OpenDeal;
   readonly isSending: boolean;

@@ -5,12 +5,12 @@ import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import type { Coupon } from '../items/useCoupons.ts';
+import { AircraftSpecs } from '../AircraftSpecs.tsx';
+import type { Coupon } from '../items/useOwnedCoupons.ts';
 import { useMarket } from '../marketStore.ts';
 import { useHasRequiredRating, useIsHangarFull, useLeaseFee } from '../purchaseTerms.ts';
 import { AcquisitionLockIcon, AcquisitionRatingNotice } from '../RatingNotice.tsx';
 import { aircraftAcquisitionRatingNotice, hubIncompatibleMessage } from '../refusals.ts';
-import { Specs } from '../Specs.tsx';
 
 interface CouponChoice {
   readonly aircraft: CatalogueAircraft;
@@ -59,7 +59,7 @@ export const DetailStep = ({ aircraft, coupon, hasSeller, onCoupon, onProceed, o
   const buyLabel = isFull ? 'mkt_buy_full' : balance < price ? 'mkt_buy_no_bal' : 'mkt_buy_btn_ok';
   return (
     <>
-      <Specs aircraft={aircraft} />
+      <AircraftSpecs aircraft={aircraft} />
       <Coupons aircraft={aircraft} coupon={coupon} onCoupon={onCoupon} />
       {!mayFly && <AcquisitionRatingNotice message={aircraftAcquisitionRatingNotice(ratingIndex, aircraft)} />}
       {mayFly && !fitsHub && <AcquisitionRatingNotice message={hubIncompatibleMessage(aircraft.allowed_airport_types)} />}

@@ -4,16 +4,16 @@ import { followFleet } from '../../state/playerStore.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
-import { findCoupon } from '../items/useCoupons.ts';
+import { findCoupon } from '../items/useOwnedCoupons.ts';
 import { useMarket } from '../marketStore.ts';
 import { Showcase } from '../Showcase.tsx';
 import { isAlreadyInFleet, type OpenDeal } from './buyOrLease.ts';
 import { ConfirmStep } from './ConfirmStep.tsx';
 import { DetailStep } from './DetailStep.tsx';
-import { resolveSellerAp, type Seller } from './newAircraft.ts';
+import { resolveSellerAp, type SellerAirport } from './newAircraft.ts';
 
 /** Returns the airport that sells the aircraft. Returns null while it is being looked up, and when there is none. */
-const useSeller = (aircraft: CatalogueAircraft): Seller | null => {
+const useSeller = (aircraft: CatalogueAircraft): SellerAirport | null => {
   const hub = useMarket((market) => market.hub);
   const seller = useAsyncResult(
     () => resolveSellerAp(aircraft, hub),

@@ -1,12 +1,12 @@
 import { useState } from 'react';
-import { ALL_CAT_ORDER } from '../../../rules/market/acquisition.ts';
+import { ALL_CAT_ORDER } from '../../../rules/market/aircraftForSale.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { LongList } from '../../widgets/LongList.tsx';
 import { AircraftCard } from '../AircraftCard.tsx';
-import { CatalogueWait } from '../CatalogueWait.tsx';
+import { CataloguePlaceholder } from '../CataloguePlaceholder.tsx';
 import { bestFigures } from '../cardFigures.ts';
 import { MarketFilterBar } from '../MarketFilterBar.tsx';
 import { useMarket } from '../marketStore.ts';
@@ -39,7 +39,7 @@ export const NewAircraftView = () => {
       <MarketFilterBar view="buy" categories={ALL_CAT_ORDER} sorts={['price']} />
       {/* After a change of category or order, the new `key` makes the list begin at its top again. */}
       <div key={`${choice.category} ${choice.sort}`} className="trade-list">
-        {!catalogue && <CatalogueWait text={t('mkt_loading')} />}
+        {!catalogue && <CataloguePlaceholder text={t('mkt_loading')} />}
         {catalogue && shown.length === 0 && <p className="trade-empty">{t('mkt_no_cat')}</p>}
         <div className="aircraft-cards">
           <LongList rows={shown} step={10}>

@@ -3,7 +3,7 @@ import type { CatalogueAircraft, OwnedAircraftRow } from '../../../rules/records
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import type { V1Failure, V1Result } from '../../../rules/records/server/result.ts';
 import { fromPartial, loadPage } from '../../state/testPage.ts';
-import type { Coupon } from '../items/useCoupons.ts';
+import type { Coupon } from '../items/useOwnedCoupons.ts';
 import type { NewAircraftReply } from '../receiveAircraft.ts';
 import type { OpenDeal } from './buyOrLease.ts';
 

@@ -3,14 +3,14 @@ import type { LeaseReservation } from '../../../bridge/v1/fleet.ts';
 import { getBuyPrice } from '../../../rules/market/aircraftPrices.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { reasonUnlessDone } from '../../state/serverAnswers.ts';
-import type { Coupon } from '../items/useCoupons.ts';
-import { showNotice, showNoticeUnlessDone } from '../Notice.tsx';
+import { readFailureReason } from '../../state/serverAnswers.ts';
+import type { Coupon } from '../items/useOwnedCoupons.ts';
 import { findPurchaseObstacle } from '../purchaseObstacles.ts';
 import { type NewAircraftReply, receiveAircraft, receiveNewAircraft } from '../receiveAircraft.ts';
 import { purchaseErrorText } from '../refusals.ts';
 import { type AircraftIdentity, chooseRegistration } from '../registration.ts';
-import type { Seller } from './newAircraft.ts';
+import { showNoticeUnlessDone, showTradeNotice } from '../TradeNotice.tsx';
+import type { SellerAirport } from './newAircraft.ts';
 
 /**
  * The registration or lease in a request that has no definite answer yet. It is kept while the dialog is open, so that another
@@ -23,7 +23,7 @@ export interface OpenDeal {
 
 interface NewDeal {
   readonly aircraft: CatalogueAircraft;
-  readonly seller: Seller;
+  readonly seller: SellerAirport;
   readonly attempt: OpenDeal;
 }
 
@@ -46,7 +46,7 @@ export const buyNewAircraft = async (deal: NewDeal, coupon: Coupon | null): Prom
   const options = { pickupIcao: seller.icao, registration, discountItemId };
   const purchase = window.v1API.aircraftPurchase(aircraft.aircraft_id, options);
   const receive = (data: NewAircraftReply) => receiveNewAircraft(data, discountItemId);
-  const reason = await reasonUnlessDone(purchase, receive, ({ message }) => {
+  const reason = await readFailureReason(purchase, receive, ({ message }) => {
     attempt.identity = null;
     return purchaseErrorText(message, aircraft);
   });
@@ -71,7 +71,7 @@ export const leaseNewAircraft = async (deal: NewDeal, fee: number): Promise<bool
   if (!attempt.lease) return false;
   const lease = window.v1API.aircraftLease(aircraft_id, { ...attempt.lease, pickupIcao: seller.icao });
   let isResolved = false;
-  const reason = await reasonUnlessDone(lease, receiveAircraft, ({ code, message }) => {
+  const reason = await readFailureReason(lease, receiveAircraft, ({ code, message }) => {
     attempt.lease = null;
     isResolved = code === 'REQUEST_ALREADY_RESOLVED';
     return purchaseErrorText(message, aircraft);
@@ -82,14 +82,14 @@ export const leaseNewAircraft = async (deal: NewDeal, fee: number): Promise<bool
 /** Stores the request for the lease before it is sent. If that fails, tells the player and returns null. */
 const reserveLease = async (
   aircraft: CatalogueAircraft,
-  { icao }: Seller,
+  { icao }: SellerAirport,
   { registration }: AircraftIdentity,
 ): Promise<LeaseReservation | null> => {
   try {
     return await window.v1API.reserveAircraftLease(aircraft.aircraft_id, icao, registration);
   } catch (error) {
     console.error('[MarketTab] lease reservation', error);
-    showNotice(purchaseErrorText(undefined, aircraft));
+    showTradeNotice(purchaseErrorText(undefined, aircraft));
     return null;
   }
 };

@@ -1,5 +1,5 @@
 /** Lists the new aircraft on sale, and finds the airport that sells each. */
-import { ALL_CAT_ORDER, getMarketCategory, isSoldNew, salesAirportTypeFor } from '../../../rules/market/acquisition.ts';
+import { ALL_CAT_ORDER, getMarketCategory, isSoldNew, salesAirportTypeFor } from '../../../rules/market/aircraftForSale.ts';
 import { calcNewDeliveryDurationMs } from '../../../rules/market/newAircraftDelivery.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { AirportPlace } from '../../../rules/records/airports.ts';
@@ -21,7 +21,7 @@ export const listNewAircraft = (
   return direction ? sold.sort((a, b) => (a.price_new - b.price_new) * direction) : sold;
 };
 
-export interface Seller extends AirportPlace {
+export interface SellerAirport extends AirportPlace {
   /** The distance to the hub. */
   readonly distNm: number;
 }
@@ -30,12 +30,15 @@ export interface Seller extends AirportPlace {
 export const resolveSellerAp = async (
   { aircraft_id, category }: Pick<CatalogueAircraft, 'aircraft_id' | 'category'>,
   hub: Readonly<{ lat: number; lon: number }> | null,
-): Promise<Seller | null> => {
+): Promise<SellerAirport | null> => {
   if (!hub) return null;
   const seller = await window.airportsAPI.findNearestOfType(salesAirportTypeFor(aircraft_id, category), hub.lat, hub.lon);
   return seller && { ...seller, name: seller.name || seller.icao };
 };
 
 /** Returns how long the delivery takes. This is 0 when the hub itself sells the aircraft. */
-export const deliveryMs = ({ icao, distNm }: Seller, hubIcao: string | undefined, cruiseSpeedKts: number | null): number =>
-  icao === hubIcao ? 0 : calcNewDeliveryDurationMs(distNm, cruiseSpeedKts);
+export const deliveryMs = (
+  { icao, distNm }: SellerAirport,
+  hubIcao: string | undefined,
+  cruiseSpeedKts: number | null,
+): number => (icao === hubIcao ? 0 : calcNewDeliveryDurationMs(distNm, cruiseSpeedKts));

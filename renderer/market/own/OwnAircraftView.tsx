@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { isLeaseExpired } from '../../../rules/fleet/lease.ts';
-import { lifeColor } from '../../../rules/market/lifeColors.ts';
+import { lifeColor } from '../../../rules/market/aircraftLifeColors.ts';
 import { useMissionPhase } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -14,7 +14,7 @@ import { callAtServerTime } from '../../time/callAtServerTime.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
 import { LabelledGroup } from '../../widgets/LabelledGroup.tsx';
 import { LongList } from '../../widgets/LongList.tsx';
-import { LifeBar } from '../LifeBar.tsx';
+import { AircraftLifeBar } from '../AircraftLifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import './own.css';
 import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
@@ -78,7 +78,7 @@ const OwnAircraftCard = ({ aircraft, onSell, onRenew }: CardProps) => {
           <b style={{ color }}>
             {Math.round(left)}h / {Math.round(whole)}h
           </b>
-          <LifeBar share={left / whole} color={color} />
+          <AircraftLifeBar share={left / whole} color={color} />
         </span>
       </div>
       <LabelledGroup name={`${aircraft.name} ${aircraft.registration || aircraft.reg}`} className="actions">

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { lifeColor } from '../../../rules/market/lifeColors.ts';
+import { lifeColor } from '../../../rules/market/aircraftLifeColors.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -9,7 +9,7 @@ import { fill, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
-import { LifeBar } from '../LifeBar.tsx';
+import { AircraftLifeBar } from '../AircraftLifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import { returnLease, sellAircraft } from './disposal.ts';
 import { aircraftLifeHours, sellPriceOf } from './ownAircraft.ts';
@@ -91,7 +91,7 @@ export const SellDialog = ({ aircraft, onClose }: Props) => {
             <b style={{ color }}>
               {Math.round(left)}h / {Math.round(whole)}h
             </b>
-            <LifeBar share={left / whole} color={color} />
+            <AircraftLifeBar share={left / whole} color={color} />
           </p>
           {!isLeased && <Offer aircraft={aircraft} type={type} />}
           <p className="hint">{t(isLeased ? 'mkt_return_warn' : 'mkt_sell_warn')}</p>

@@ -8,10 +8,10 @@ import { syncCompany } from '../../state/companySync.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../../state/playerStore.ts';
-import { applyServerAnswer, reasonUnlessDone } from '../../state/serverAnswers.ts';
+import { applyServerAnswer, readFailureReason } from '../../state/serverAnswers.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
-import { showNoticeUnlessDone } from '../Notice.tsx';
+import { showNoticeUnlessDone } from '../TradeNotice.tsx';
 import { canRenewLease, sellObstacle } from './ownAircraft.ts';
 
 const mayLeave = (aircraft: OwnedAircraft | undefined): string | null =>
@@ -53,12 +53,12 @@ export const sellAircraft = (aircraft: OwnedAircraft): Promise<boolean> =>
   letGo(aircraft, (instanceId) => {
     const description = `${aircraft.name} (${aircraft.registration || aircraft.reg})`;
     const receive = (data: Sold, answer: V1Success<Sold>) => receiveAircraftSaleAnswer(data, answer, description);
-    return reasonUnlessDone(window.v1API.aircraftSell(instanceId), receive, refuseSale);
+    return readFailureReason(window.v1API.aircraftSell(instanceId), receive, refuseSale);
   });
 
 export const returnLease = (aircraft: OwnedAircraft): Promise<boolean> =>
   letGo(aircraft, (instanceId) =>
-    reasonUnlessDone(window.v1API.aircraftReturnLease(instanceId), usePlayerStore.getState().reloadFromDb, refuseSale),
+    readFailureReason(window.v1API.aircraftReturnLease(instanceId), usePlayerStore.getState().reloadFromDb, refuseSale),
   );
 
 /**
@@ -71,6 +71,6 @@ export const renewLease = async (id: number, dueAt: string): Promise<boolean> =>
   if (current?.lease_due_at !== dueAt || !current.server_instance_id) return false;
   if (!canRenewLease(current, useMissionStore.getState(), getUtcNow())) return false;
   const renewal = window.v1API.aircraftRenewLease(current.server_instance_id, dueAt);
-  const reason = await reasonUnlessDone(renewal, applyServerAnswer, () => refuse('mkt_lease_renew_failed'));
+  const reason = await readFailureReason(renewal, applyServerAnswer, () => refuse('mkt_lease_renew_failed'));
   return isRenewed() || showNoticeUnlessDone(reason);
 };

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
-import { tint } from '../../looks/tint.ts';
+import { toTintStyle } from '../../looks/tintStyle.ts';
 import { getItemDescription } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
 import { LabelledGroup } from '../../widgets/LabelledGroup.tsx';
-import { InventoryItemName, ItemPicture } from '../items/ItemParts.tsx';
+import { InventoryItemName, ItemPicture } from '../items/ItemPictureAndName.tsx';
 import { ITEM_GRADE_COLOR, shownItemName } from '../items/itemLook.ts';
 import { itemTypeLook } from './shopLook.ts';
 
@@ -28,8 +28,8 @@ export const ItemCard = ({ item, count, price, action, advice }: Props) => {
           <InventoryItemName item={item} />
         </strong>
         <p className="item-chips">
-          {item.grade && <b style={tint(ITEM_GRADE_COLOR[item.grade])}>{item.grade}</b>}
-          <b style={tint(color)}>{t(label)}</b>
+          {item.grade && <b style={toTintStyle(ITEM_GRADE_COLOR[item.grade])}>{item.grade}</b>}
+          <b style={toTintStyle(color)}>{t(label)}</b>
           {count}
         </p>
         <p>{[getItemDescription(item), advice].filter(Boolean).join(' ')}</p>

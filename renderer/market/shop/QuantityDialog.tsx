@@ -3,7 +3,7 @@ import { dollars } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
-import { InventoryItemName, ItemPicture } from '../items/ItemParts.tsx';
+import { InventoryItemName, ItemPicture } from '../items/ItemPictureAndName.tsx';
 import { type SellableItem, useShop } from './shopStore.ts';
 
 interface Props {

@@ -1,15 +1,15 @@
 import { useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
-import { useCurrentAirport } from '../../airport/useCurrentAirport.ts';
+import { useAirportByCode } from '../../airport/useAirportByCode.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t, textForCount } from '../../texts/texts.ts';
-import { useMinute } from '../../time/useMinute.ts';
+import { useCurrentMinute } from '../../time/useCurrentMinute.ts';
 import { getAirportRoomBg } from '../../weather/roomPictures.ts';
 import { useWeatherScene } from '../../weather/weatherScene.ts';
-import { Notice } from '../Notice.tsx';
 import { Trader } from '../room/Trader.tsx';
+import { TradeNotice } from '../TradeNotice.tsx';
 import { BuyView } from './BuyView.tsx';
 import { SellView } from './SellView.tsx';
 import './shop.css';
@@ -19,7 +19,7 @@ import { enterShop, leaveShop, listSellableItems, readInventory, useShop } from 
 const useShopHere = (icao: string): void => {
   const isOnline = useServerOnline();
   const balance = usePlayerStore((player) => player.balance);
-  const day = new Date(useMinute()).toISOString().slice(0, 10);
+  const day = new Date(useCurrentMinute()).toISOString().slice(0, 10);
   // biome-ignore lint/correctness/useExhaustiveDependencies: these values only decide when the goods are loaded
   useEffect(() => {
     enterShop();
@@ -59,7 +59,7 @@ const Header = ({ view, onView }: { readonly view: 'buy' | 'sell'; readonly onVi
 /** The item shop of the airport where the player is. */
 const ShopTab = () => {
   const icao = usePlayerStore((player) => player.currentAirportIcao);
-  const airport = useCurrentAirport(icao);
+  const airport = useAirportByCode(icao);
   const { current } = useWeatherScene();
   const [root, setRoot] = useState<HTMLElement | null>(null);
   const [view, setView] = useState<'buy' | 'sell'>('buy');
@@ -83,7 +83,7 @@ const ShopTab = () => {
         <Header view={view} onView={setView} />
         {view === 'buy' ? <BuyView /> : <SellView />}
       </section>
-      <Notice />
+      <TradeNotice />
     </main>
   );
 };

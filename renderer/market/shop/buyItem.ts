@@ -10,7 +10,7 @@ import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { getItemName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { findItem } from '../items/sellItems.ts';
-import { showNotice } from '../Notice.tsx';
+import { showTradeNotice } from '../TradeNotice.tsx';
 import { loadShop, quantityOf, type ShopOffer } from './shopStore.ts';
 
 type Phase = 'confirm' | 'blocked' | 'worker-result' | 'reload' | 'reload-error';
@@ -18,7 +18,7 @@ type Phase = 'confirm' | 'blocked' | 'worker-result' | 'reload' | 'reload-error'
 const trace = (phase: Phase, fields: object): void => window.v1API.diagMark(`shopBuy:${phase}:${JSON.stringify(fields)}`);
 
 const refuse = ({ code, message, requestId }: Pick<V1Failure, 'code' | 'message' | 'requestId'>): void =>
-  showNotice(fill(t('item_buy_failed'), { code, message: message || '-', requestId: requestId || '-' }));
+  showTradeNotice(fill(t('item_buy_failed'), { code, message: message || '-', requestId: requestId || '-' }));
 
 type Bought = ServerReplyData<'POST /v1/shop/buy'>;
 
@@ -90,7 +90,7 @@ export const buyItem = async ({ item_id, price, quantity: stock }: ShopOffer): P
     },
     unanswered: (failure) => {
       traceFailure(failure);
-      if (!tellIfAnswerPending(failure)) showNotice(t('ans_not_now'));
+      if (!tellIfAnswerPending(failure)) showTradeNotice(t('ans_not_now'));
     },
   });
 };

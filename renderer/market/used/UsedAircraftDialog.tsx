@@ -1,20 +1,20 @@
 import { useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
-import { usedAircraftLifeColor } from '../../../rules/market/lifeColors.ts';
+import { usedAircraftLifeColor } from '../../../rules/market/aircraftLifeColors.ts';
 import { canOperateAtAirport } from '../../../rules/missions/missionClass.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
+import { AircraftLifeBar } from '../AircraftLifeBar.tsx';
+import { AircraftSpecs } from '../AircraftSpecs.tsx';
 import { splitDuration } from '../durationsAndLoads.ts';
-import { LifeBar } from '../LifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import { useHasRequiredRating, useIsHangarFull, useMechanicDiscount } from '../purchaseTerms.ts';
 import { AcquisitionLockIcon, AcquisitionRatingNotice } from '../RatingNotice.tsx';
 import { aircraftAcquisitionRatingNotice, hubIncompatibleMessage } from '../refusals.ts';
 import { Showcase } from '../Showcase.tsx';
-import { Specs } from '../Specs.tsx';
 import { buyUsed, quoteOffer } from './buyUsed.ts';
 import { MechanicDiscount } from './MechanicDiscount.tsx';
 import type { UsedOffer } from './usedOffers.ts';
@@ -26,7 +26,7 @@ const Life = ({ offer: { life_ratio, aircraft } }: { readonly offer: UsedOffer }
     <p className="life">
       {t('mkt_used_life')} <b style={{ color }}>{Math.round(life_ratio * 100)}%</b>
       {total !== null && ` · ${formatNumber(Math.round(total * life_ratio))}h / ${formatNumber(total)}h`}
-      <LifeBar share={life_ratio} color={color} />
+      <AircraftLifeBar share={life_ratio} color={color} />
     </p>
   );
 };
@@ -92,7 +92,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
         <span>⏱ {left > 0 ? fill(t('mkt_expires_in'), splitDuration(left, Math.floor)) : t('mkt_expired')}</span>
       </p>
       <Life offer={offer} />
-      <Specs aircraft={aircraft} />
+      <AircraftSpecs aircraft={aircraft} />
       <MechanicDiscount />
       {!mayFly && <AcquisitionRatingNotice message={aircraftAcquisitionRatingNotice(pilotRatingIndex, aircraft, true)} />}
       {mayFly && !fitsHub && <AcquisitionRatingNotice message={hubIncompatibleMessage(aircraft.allowed_airport_types)} />}

@@ -1,17 +1,17 @@
 import { useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
-import { ALL_CAT_ORDER, getMarketCategory } from '../../../rules/market/acquisition.ts';
-import { usedAircraftLifeColor } from '../../../rules/market/lifeColors.ts';
+import { ALL_CAT_ORDER, getMarketCategory } from '../../../rules/market/aircraftForSale.ts';
+import { usedAircraftLifeColor } from '../../../rules/market/aircraftLifeColors.ts';
 import { countryName } from '../../looks/countries.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { LongList } from '../../widgets/LongList.tsx';
 import { AircraftCard } from '../AircraftCard.tsx';
-import { CatalogueWait } from '../CatalogueWait.tsx';
+import { AircraftLifeBar } from '../AircraftLifeBar.tsx';
+import { CataloguePlaceholder } from '../CataloguePlaceholder.tsx';
 import { bestFigures } from '../cardFigures.ts';
 import { splitDuration } from '../durationsAndLoads.ts';
-import { LifeBar } from '../LifeBar.tsx';
 import { MarketFilterBar } from '../MarketFilterBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import { useIsHangarFull, useMechanicDiscount } from '../purchaseTerms.ts';
@@ -37,7 +37,7 @@ const Condition = ({ offer }: { readonly offer: UsedOffer }) => {
       {durationMs !== null && <span className="delivery-time">{fill(t('mkt_delivery_eta'), splitDuration(durationMs))}</span>}
       <span className="life">
         {t('mkt_used_life')} <b style={{ color }}>{Math.round(life_ratio * 100)}%</b>
-        <LifeBar share={life_ratio} color={color} />
+        <AircraftLifeBar share={life_ratio} color={color} />
       </span>
     </span>
   );
@@ -92,7 +92,7 @@ export const UsedAircraftView = () => {
       {all.length > 0 && <MarketFilterBar view="used" categories={headings} sorts={['price', 'life', 'dist']} />}
       <MechanicDiscount />
       <div key={`${category} ${sort}`} className="trade-list">
-        {!offers && <CatalogueWait text={t('mkt_used_loading')} />}
+        {!offers && <CataloguePlaceholder text={t('mkt_used_loading')} />}
         {offers && all.length === 0 && <NoOffers />}
         {all.length > 0 && shown.length === 0 && <p className="trade-empty">{t('mkt_used_no_cat')}</p>}
         <div className="aircraft-cards">

@@ -5,11 +5,11 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { isWishStored, settle } from '../../state/settle.ts';
 import { tellOfMissingAnswer } from '../../state/wishOutcomes.ts';
 import { t } from '../../texts/texts.ts';
-import { showNoticeUnlessDone } from '../Notice.tsx';
 import { findPurchaseObstacle } from '../purchaseObstacles.ts';
 import { receiveUsedAircraft, type UsedAircraftReply } from '../receiveAircraft.ts';
 import { purchaseErrorText } from '../refusals.ts';
 import { chooseRegistration } from '../registration.ts';
+import { showNoticeUnlessDone } from '../TradeNotice.tsx';
 import { removeOffer, type UsedOffer } from './usedOffers.ts';
 
 /** Returns the price of a used aircraft, and the cost and duration of its delivery to the hub. */

@@ -2,13 +2,13 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { haversineNm } from '../../../rules/flight/greatCircle.ts';
-import { getMarketCategory } from '../../../rules/market/acquisition.ts';
+import { getMarketCategory } from '../../../rules/market/aircraftForSale.ts';
 import { getRegionCode } from '../../../rules/market/regions.ts';
 import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
-import type { LocalMs } from '../../../rules/times.ts';
+import type { ComputerClockMs } from '../../../rules/times.ts';
 import { redrawWhileSeen } from '../../attention.ts';
-import { onPageEvent } from '../../state/windowEvents.ts';
+import { onPageEvent } from '../../state/pageEvents.ts';
 import { type MarketFilter, useMarket } from '../marketStore.ts';
 
 export interface UsedOffer extends UsedAircraftRow {
@@ -23,12 +23,16 @@ interface UsedOffers {
   /** Null until they are read. */
   readonly offers: readonly UsedOffer[] | null;
   /** The current time, to leave out expired offers. It is updated while the player looks at the list. */
-  readonly now: LocalMs;
+  readonly now: ComputerClockMs;
 }
 
 const useOfferStore = create<UsedOffers>(() => ({ offers: null, now: 0 }));
 
-export const listUsedOffers = (offers: readonly UsedOffer[], now: LocalMs, { category, sort }: MarketFilter): UsedOffer[] => {
+export const listUsedOffers = (
+  offers: readonly UsedOffer[],
+  now: ComputerClockMs,
+  { category, sort }: MarketFilter,
+): UsedOffer[] => {
   const shown = offers.filter(
     ({ expires_at, aircraft }) =>
       Date.parse(expires_at) > now &&

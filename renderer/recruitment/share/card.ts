@@ -1,5 +1,5 @@
 /** Prepares the share card, which presents a new employee on social networks, and the text of the post. */
-import type { Language } from '../../../rules/records/columns.ts';
+import type { Language } from '../../../rules/records/columnTypes.ts';
 import type { EmployeeGrade, MasterEmployee } from '../../../rules/records/staff.ts';
 import { GRADE_COLOR } from '../../looks/gradeColors.ts';
 import { getLang } from '../../texts/language.ts';

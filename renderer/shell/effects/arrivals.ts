@@ -10,8 +10,8 @@ import { findAircraft, usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
+import { callWhileAnybodyTravels } from './callWhileAnybodyTravels.ts';
 import { checkAiMissionProximity, checkFerryProximity, toFerryProximityTargets } from './proximityNotices.ts';
-import { whileAnybodyTravels } from './travellers.ts';
 
 /**
  * Describes a hired crew's flight for the event log. `remainMs` is the flying time that is left. It decreases only while the
@@ -42,7 +42,7 @@ const tellOfArrivals = (): void => {
 
 export const announceArrivals = (): (() => void) => {
   tellOfArrivals();
-  return whileAnybodyTravels(tellOfArrivals);
+  return callWhileAnybodyTravels(tellOfArrivals);
 };
 
 /**

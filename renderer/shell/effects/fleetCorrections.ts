@@ -26,7 +26,7 @@ const repair = (aircraft: OwnedAircraft, event: AircraftEvent): void => {
  * Marks aircraft as flying or idle, depending on whether their hired crew has a mission. To be called only after the crews'
  * missions are loaded.
  */
-export const correctCrewStates = (): void => {
+export const correctAircraftStates = (): void => {
   const inUse = new Set(usePlayerStore.getState().aiActiveMissions.map(({ aircraft_own_id }) => aircraft_own_id));
   for (const aircraft of localFleet()) {
     const { id, ai_status } = aircraft;

@@ -4,7 +4,7 @@
  */
 import type { LateAnswer, LateAnswerCall, LateRefusalCall } from '../../../bridge/v1/lateAnswers.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
-import type { NextStep, NextStepKind, NextStepOf } from '../../../rules/records/server/stepsAfterAnswer.ts';
+import type { StepAfterAnswer, StepAfterAnswerKind, StepAfterAnswerOf } from '../../../rules/records/server/stepsAfterAnswer.ts';
 import { receiveCheckRideFeeAnswer, requestPaidCheckRide } from '../../checkRide/applyForCheckRide.ts';
 import { combineCleanups } from '../../combineCleanups.ts';
 import { takePlannedSeat } from '../../company/assignments/crewMoves.ts';
@@ -21,7 +21,7 @@ import { receiveItemSaleAnswer, receiveStackSaleAnswer } from '../../market/item
 import { receiveAircraftSaleAnswer } from '../../market/own/disposal.ts';
 import { receiveAircraft, receiveNewAircraft } from '../../market/receiveAircraft.ts';
 import { receiveBoughtItem } from '../../market/shop/buyItem.ts';
-import { continueHiring, receiveLateContract, receiveLateDraw } from '../../recruitment/recruitment.ts';
+import { continueHiring, receiveLateHiring, receiveLateRecruits } from '../../recruitment/recruitment.ts';
 import { receiveLateSeatRefusal, receiveLateSeats } from '../../state/crewChanges.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { applyServerAnswer } from '../../state/serverAnswers.ts';
@@ -78,9 +78,9 @@ const late: { readonly [Call in LateAnswerCall]: Late<Call> } = {
 
   'POST /v1/gacha/roll': {
     wish: 'ans_wish_recruitment',
-    receive: (draw, _, { requestId, request }) => receiveLateDraw(draw, requestId, request.role),
+    receive: (draw, _, { requestId, request }) => receiveLateRecruits(draw, requestId, request.role),
   },
-  'POST /v1/employees/hire-contract': { wish: 'cp_tx_hire', receive: receiveLateContract },
+  'POST /v1/employees/hire-contract': { wish: 'cp_tx_hire', receive: receiveLateHiring },
   'POST /v1/employees/enhance': { wish: 'cp_tx_enhance', receive: applyServerAnswer },
   'POST /v1/employees/promote-manual': {
     wish: 'cp_tx_promotion',
@@ -120,7 +120,7 @@ const late: { readonly [Call in LateAnswerCall]: Late<Call> } = {
   'POST /v1/reward-mails/claim': { wish: 'email_reward_attachment', receive: applyServerAnswer },
 };
 
-const goOnWith: { readonly [Kind in NextStepKind]: (step: NextStepOf<Kind>) => Promise<StepOutcome> } = {
+const goOnWith: { readonly [Kind in StepAfterAnswerKind]: (step: StepAfterAnswerOf<Kind>) => Promise<StepOutcome> } = {
   TAKE_SEAT: ({ aircraft }) => takePlannedSeat(aircraft),
   POST_AT_HUB: ({ employee, seat }) => fillFreedHubSeat(employee, seat),
   HIRE: ({ employees }) => continueHiring(employees),
@@ -151,7 +151,7 @@ const carryOutOpenStep = (requestId: string): Promise<StepOutcome | undefined> =
     if (!step) return undefined;
     const { next } = step;
     // The cast is safe, because each function in `goOnWith` takes the steps of its own kind. The compiler can't see this.
-    const goOn = goOnWith[next.kind] as (step: NextStep) => Promise<StepOutcome>;
+    const goOn = goOnWith[next.kind] as (step: StepAfterAnswer) => Promise<StepOutcome>;
     return carryOutNextStep(requestId, () => goOn(next));
   };
   const rest = inTurn.then(work).catch((error) => {

@@ -8,7 +8,7 @@ import { setOpenRequests } from '../../state/openRequests.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAuthorityStore, usePendingSettlementStore, useServerAvailabilityStore } from '../../state/statusStores.ts';
 import { callEachMinute } from '../../time/callEachMinute.ts';
-import { whileAnybodyTravels } from './travellers.ts';
+import { callWhileAnybodyTravels } from './callWhileAnybodyTravels.ts';
 
 const readOpenRequests = (): void => void window.v1API.pendingRequests().then(setOpenRequests, () => undefined);
 
@@ -63,7 +63,7 @@ export const followMovements = (): (() => void) => {
     callEachMinute(() => {
       if (performance.now() - askedAt >= REST_MS) void refresh();
     }),
-    whileAnybodyTravels(refresh),
+    callWhileAnybodyTravels(refresh),
   ];
   return () => {
     isActive = false;

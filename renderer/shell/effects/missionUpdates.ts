@@ -1,19 +1,19 @@
 /** Updates the page when the main process reports a change of the player's missions, whatever screen is open. */
 import type { EndedMissionOperation, GrantedCheckRide } from '../../../bridge/v1/missions.ts';
-import { storedMission } from '../../../rules/records/missionShapes.ts';
+import { activeMissionShape } from '../../../rules/records/missionShapes.ts';
 import type { MissionAcceptanceState } from '../../../rules/records/server/missionAcceptance.ts';
-import { readStored } from '../../../rules/valueShapes.ts';
+import { parseStoredJson } from '../../../rules/valueShapes.ts';
 import { combineCleanups } from '../../combineCleanups.ts';
 import { useCompetitiveContractStore } from '../../contracts/competitiveContractStore.ts';
-import { endBrokenOffMission } from '../../flight/breakOff.ts';
+import { endGivenUpMission } from '../../flight/giveUpMission.ts';
 import { receiveUsedAircraft } from '../../market/receiveAircraft.ts';
-import { acceptErrorText, findRunningAcceptance, tellRefusal } from '../../offers/acceptOffer.ts';
+import { acceptErrorText, findRunningAcceptance, tellOfferRefusal } from '../../offers/acceptOffer.ts';
 import { endReturnedContract } from '../../settlement/abandon.ts';
 import { endPassedCheckRide } from '../../settlement/checkRidePass.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { applyMovementProjection } from '../../state/movementProjection.ts';
+import { sendPageEvent } from '../../state/pageEvents.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { sendPageEvent } from '../../state/windowEvents.ts';
 import { tellWishOutcome } from '../../state/wishOutcomes.ts';
 import { t } from '../../texts/texts.ts';
 import { saveFlight } from '../signIn/useAccountGate.ts';
@@ -25,17 +25,18 @@ const receiveAcceptance = (status: MissionAcceptanceState): void => {
     beginMissionAcceptance(status.missionId);
     return;
   }
-  const mission = status.state === 'ACCEPTED' ? readStored(status.missionJson, storedMission) : null;
+  const mission = status.state === 'ACCEPTED' ? parseStoredJson(status.missionJson, activeMissionShape) : null;
   if (mission) activatePersistedMission(mission);
   finishMissionAcceptance(status.missionId);
   if (status.state === 'ACCEPTED') sendPageEvent('wl:email-added');
-  else if (!findRunningAcceptance(status.missionId)) tellRefusal(status.missionId, acceptErrorText(status.code, status.message));
+  else if (!findRunningAcceptance(status.missionId))
+    tellOfferRefusal(status.missionId, acceptErrorText(status.code, status.message));
 };
 
 /** Applies the result of a request that the main process repeats until the server answers, such as the report of a crash. */
 const receiveCompletion = (completed: EndedMissionOperation): void => {
   if (completed.kind === 'LEASE_ABANDON') {
-    endBrokenOffMission(completed.offerToken, completed.result);
+    endGivenUpMission(completed.offerToken, completed.result);
     return;
   }
   if (completed.kind === 'COMPETITIVE_ABANDON') {

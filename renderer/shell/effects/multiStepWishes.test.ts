@@ -11,7 +11,7 @@ import Sqlite from 'better-sqlite3';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
 import { createAircraft } from '../../../gameServer/fleet/createAircraft.ts';
 import { createTestCompany, employ, seatCaptain } from '../../../gameServer/testCompany.ts';
-import { exampleCrewFlight } from '../../../gameServer/testFlight.ts';
+import { exampleCrewFlight } from '../../../gameServer/testFlightRequests.ts';
 import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
 import { startTestProgram, type TestProgram } from '../../../main/sync/testProgram.ts';
 import { t } from '../../texts/texts.ts';
@@ -182,14 +182,14 @@ const chooseRecruits = async (count: 1 | 5): Promise<() => Promise<void>> => {
 };
 
 const sitDownAt = (icao: string) => async (page: Page) => {
-  const { openAssignments, closeAssignments } = await import('../../company/companyDialog.ts');
+  const { openAssignmentDialog, closeAssignmentDialog } = await import('../../company/companyDialog.ts');
   const { becomeCaptain } = await import('../../company/assignments/crewMoves.ts');
-  openAssignments();
+  openAssignmentDialog();
   await becomeCaptain(page.aircraftAt(icao));
   // The player opens and closes the dialog again, to see whether the seat has changed.
-  await closeAssignments();
-  openAssignments();
-  await closeAssignments();
+  await closeAssignmentDialog();
+  openAssignmentDialog();
+  await closeAssignmentDialog();
 };
 const sitsAt =
   (icao: string, hired: string) =>

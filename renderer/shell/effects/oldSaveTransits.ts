@@ -2,7 +2,7 @@
  * Imports journeys that earlier versions of the game didn't store with the aircraft: ferry flights under way, and returns to the
  * hub that are due after a mission.
  */
-import { fields, listOf, number, readStored, recordOf, text } from '../../../rules/valueShapes.ts';
+import { fields, listOf, number, parseStoredJson, recordOf, text } from '../../../rules/valueShapes.ts';
 import { transitionAircraftState } from '../../hangar/fleetActions.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { changeOldSaveAircraft, isOldSaveAircraft } from '../../state/oldSaveAircraft.ts';
@@ -20,7 +20,7 @@ const ferries = recordOf(
  * afterwards.
  */
 export const importOldSaveTransits = (): void => {
-  const reserved = readStored(gameProgressStorage.getItem(RESERVED), listOf(number));
+  const reserved = parseStoredJson(gameProgressStorage.getItem(RESERVED), listOf(number));
   for (const id of reserved ?? []) {
     const aircraft = findAircraft(id);
     if (aircraft?.ai_status !== 'ON_MISSION_AI' || aircraft.hub_move_reserved) continue;
@@ -32,7 +32,7 @@ export const importOldSaveTransits = (): void => {
   }
   // Only aircraft that the server doesn't know are changed here. The server decides where all others are.
   for (const [id, { startMs, durationMs, destIcao }] of Object.entries(
-    readStored(gameProgressStorage.getItem(FERRIES), ferries) ?? {},
+    parseStoredJson(gameProgressStorage.getItem(FERRIES), ferries) ?? {},
   )) {
     const aircraft = findAircraft(Number(id));
     if (!aircraft || !isOldSaveAircraft(aircraft) || aircraft.transit_to_icao) continue;

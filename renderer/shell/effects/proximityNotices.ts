@@ -5,7 +5,7 @@ import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import type { TransitInfo } from '../../../rules/fleet/transit.ts';
 import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
 import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
-import { logLine } from '../../state/eventLogLines.ts';
+import { addEventLogLine } from '../../state/eventLogLines.ts';
 import { type EventLogCategory, useEventLogStore } from '../../state/eventLogStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import type { TextKey } from '../../texts/texts.ts';
@@ -41,7 +41,8 @@ interface Notice {
 const tellOnce = (category: EventLogCategory, { acName, toIcao, remainMs }: Arriving, notices: readonly Notice[]): void => {
   const { markNotifiedOnce } = useEventLogStore.getState();
   for (const { key, text, threshold } of notices) {
-    if (remainMs <= threshold && markNotifiedOnce(key)) logLine(category, text, { ac: acName, to: msfsAirportCode(toIcao) });
+    if (remainMs <= threshold && markNotifiedOnce(key))
+      addEventLogLine(category, text, { ac: acName, to: msfsAirportCode(toIcao) });
   }
 };
 

@@ -7,7 +7,7 @@ import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
 import { isInWorkshop, readMaintenanceSession } from '../../hangar/maintenanceSessions.ts';
 import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
-import { formatArrivalDurationSec, logLine } from '../../state/eventLogLines.ts';
+import { addEventLogLine, formatArrivalDurationSec } from '../../state/eventLogLines.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
@@ -25,8 +25,8 @@ const writeLocation = async (): Promise<void> => {
   const code = msfsAirportCode(icao);
   const ap = airport?.name ? `${code} (${airport.name})` : code;
   const hub = msfsAirportCode(hubIcaos[0]);
-  if (hub) logLine('system', 'evlog_sys_location', { ap, hub });
-  else logLine('system', 'evlog_sys_location_nohub', { ap });
+  if (hub) addEventLogLine('system', 'evlog_sys_location', { ap, hub });
+  else addEventLogLine('system', 'evlog_sys_location_nohub', { ap });
 };
 
 const writeFleet = (): void => {
@@ -37,14 +37,20 @@ const writeFleet = (): void => {
   const onMission = new Set(aiActiveMissions.map(({ aircraft_own_id }) => aircraft_own_id));
   const busy = new Set([...onMission, ...moving.map(({ id }) => id)]);
   const idle = aircraft.filter(({ id }) => !busy.has(id)).length;
-  if (aircraft.length === 0) logLine('system', 'evlog_sys_fleet_none');
-  else logLine('system', 'evlog_sys_fleet', { total: aircraft.length, idle, transit: moving.length, mission: onMission.size });
+  if (aircraft.length === 0) addEventLogLine('system', 'evlog_sys_fleet_none');
+  else
+    addEventLogLine('system', 'evlog_sys_fleet', {
+      total: aircraft.length,
+      idle,
+      transit: moving.length,
+      mission: onMission.size,
+    });
 
   const { activeMission } = useMissionStore.getState();
-  if (activeMission) logLine('system', 'evlog_sys_own_flight', route(activeMission.departure, activeMission.arrival));
+  if (activeMission) addEventLogLine('system', 'evlog_sys_own_flight', route(activeMission.departure, activeMission.arrival));
   for (const each of moving) {
     const dur = formatArrivalDurationSec((parseServerTimeMs(each.etaIso) - now) / 1000);
-    logLine('ferry', 'evlog_transit_ongoing', {
+    addEventLogLine('ferry', 'evlog_transit_ongoing', {
       ac: formatAircraftLabel(each),
       ...route(each.fromIcao || '—', each.toIcao),
       dur,
@@ -52,7 +58,7 @@ const writeFleet = (): void => {
   }
   for (const mission of aiActiveMissions) {
     const { acName: ac, toIcao: to, remainMs } = describeCrewFlight(mission);
-    logLine('aimission', 'evlog_ai_ongoing', {
+    addEventLogLine('aimission', 'evlog_ai_ongoing', {
       ac,
       ...route(mission.from_icao, to),
       dur: formatArrivalDurationSec(remainMs / 1000),
@@ -61,35 +67,35 @@ const writeFleet = (): void => {
   for (const each of aircraft.filter(isInWorkshop)) {
     const session = readMaintenanceSession(each.id);
     const min = session ? Math.ceil((session.startMs + session.totalMs - now) / 60_000) : 0;
-    if (min > 0) logLine('maintenance', 'evlog_maint_ongoing', { ac: formatAircraftLabel(each), min });
+    if (min > 0) addEventLogLine('maintenance', 'evlog_maint_ongoing', { ac: formatAircraftLabel(each), min });
   }
   const { employees } = useStaffStore.getState();
   for (const each of aircraft) {
     // The hub's mechanics can lengthen the maintenance interval, so `employees` count here, as they do in the hangar.
     const { overdue } = aircraftMaintenanceStatus(each, employees, hub);
-    if (overdue) logLine('alert', 'evlog_alert_maint', { ac: formatAircraftLabel(each) });
+    if (overdue) addEventLogLine('alert', 'evlog_alert_maint', { ac: formatAircraftLabel(each) });
   }
   const waiting = aircraft.filter(({ id, ai_status }) => ai_status === 'AWAITING_APPROVAL' && id !== assignedAircraftId);
-  if (waiting.length > 0) logLine('alert', 'evlog_alert_approval', { n: waiting.length });
+  if (waiting.length > 0) addEventLogLine('alert', 'evlog_alert_approval', { n: waiting.length });
 };
 
 const writeWeather = async (): Promise<void> => {
   const { currentAirportIcao: icao } = usePlayerStore.getState();
   await fetchMetars([icao], getUtcNow());
   const metar = getCachedMetar(icao);
-  if (metar) return logLine('system', 'evlog_sys_metar_ok', { icao: msfsAirportCode(icao), cat: metar.flightCat });
-  logLine('system', (await checkMetarServiceAvailable(icao)) ? 'evlog_sys_metar_ok_svc' : 'evlog_sys_metar_fail');
+  if (metar) return addEventLogLine('system', 'evlog_sys_metar_ok', { icao: msfsAirportCode(icao), cat: metar.flightCat });
+  addEventLogLine('system', (await checkMetarServiceAvailable(icao)) ? 'evlog_sys_metar_ok_svc' : 'evlog_sys_metar_fail');
 };
 
 /** The key for the map comes from the game server, so getting it shows that the server can be reached. */
 const writeServer = async (): Promise<void> => {
   const key = await window.mapTilesAPI.getKey().catch(() => null);
-  if (key) return logLine('system', 'evlog_sys_server_ok');
+  if (key) return addEventLogLine('system', 'evlog_sys_server_ok');
   const isSignedOut = await window.authAPI.getStatus().then(
     ({ loggedIn }) => !loggedIn,
     () => false,
   );
-  logLine('system', isSignedOut ? 'evlog_sys_server_offline' : 'evlog_sys_server_fail');
+  addEventLogLine('system', isSignedOut ? 'evlog_sys_server_offline' : 'evlog_sys_server_fail');
 };
 
 let isWritten = false;

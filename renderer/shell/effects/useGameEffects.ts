@@ -2,14 +2,14 @@
 import { type EffectCallback, useEffect } from 'react';
 import { combineCleanups } from '../../combineCleanups.ts';
 import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../../company/netWorthSnapshots.ts';
-import { followContracts } from '../../contracts/followContracts.ts';
-import { followMaintenance } from '../../hangar/maintenanceCompletion.ts';
-import { followMailbox, refreshUnreadCount } from '../../mail/unreadMail.ts';
+import { receiveContractEvents } from '../../contracts/receiveContractEvents.ts';
+import { completeMaintenanceWhenDue } from '../../hangar/maintenanceCompletion.ts';
+import { keepUnreadCountFresh, refreshUnreadCount } from '../../mail/unreadMail.ts';
 import { exchangeLiveFlights } from '../../map/live/liveFlightExchange.ts';
 import { followLeaseReturns } from '../../notices/leaseReturns.ts';
 import { followOverdueLeases } from '../../notices/overdueLeases.ts';
 import { ensureCheckRideEmailNotices } from '../../state/checkRideMails.ts';
-import { isNewGame } from '../../state/entryFlags.ts';
+import { isNewGame } from '../../state/gameEntryFlags.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { hasSavedCompany, saveUser } from '../../state/saveAccess.ts';
 import { useAuthorityStore, useServerAvailabilityStore } from '../../state/statusStores.ts';
@@ -18,7 +18,7 @@ import { getLang } from '../../texts/language.ts';
 import { followTutorial } from '../../tutorial/tutorialTalk.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
 import { announceArrivals, confirmCompletedArrivals } from './arrivals.ts';
-import { correctCrewStates, keepTransitsCorrected } from './fleetCorrections.ts';
+import { correctAircraftStates, keepTransitsCorrected } from './fleetCorrections.ts';
 import { followLateAnswers } from './lateAnswers.ts';
 import { followMainProcess, followMovements } from './mainProcessUpdates.ts';
 import { followMissions } from './missionUpdates.ts';
@@ -43,10 +43,10 @@ const followNews: EffectCallback = () => {
     followLeaseReturns,
     followOverdueLeases,
     followLateAnswers,
-    followContracts,
+    receiveContractEvents,
     exchangeLiveFlights,
     confirmCompletedArrivals,
-    followMailbox,
+    keepUnreadCountFresh,
   ].map((follow) => follow());
   return combineCleanups(ends);
 };
@@ -97,12 +97,12 @@ export const useGameEffects = (): void => {
   useWhile(isStarted, keepTransitsCorrected);
   useWhile(isStarted, announceArrivals);
   useWhile(isStarted && isSignedIn, followMovements, account);
-  useWhile(isStarted && areCrewsKnown, correctCrewStates);
+  useWhile(isStarted && areCrewsKnown, correctAircraftStates);
   useWhile(isStarted && areCrewsKnown && isCompanyLoaded, importOldSaveTransits);
   useWhile(isStarted && isCompanyLoaded, followTutorial);
   useWhile(isStarted && areCrewsKnown && isCompanyLoaded, openLog);
   const isInLine = isStarted && isCompanyLoaded && isServerReady;
   useWhile(isInLine, mailCheckRides);
-  useWhile(isInLine, followMaintenance);
+  useWhile(isInLine, completeMaintenanceWhenDue);
   useWhile(isInLine, followWeeklySettlement, account);
 };

@@ -1,26 +1,26 @@
 import { useEffect, useRef, useState } from 'react';
-import { CharacterBubbleVisibility, CharacterPortraitVisibility } from '../../characters/visibility.ts';
+import { CharacterBubbleVisibility, CharacterPortraitVisibility } from '../../characters/characterVisibility.ts';
 import { useHangar } from '../../hangar/hangarStore.ts';
 import { HUD } from '../../header/HUD.tsx';
 import { useUnreadMail } from '../../mail/unreadMail.ts';
-import { hasFlightResult, useCompletion } from '../../settlement/completion.ts';
+import { hasFlightResult, useFlightResult } from '../../settlement/flightResultStore.ts';
 import { useAirportAmbience } from '../../sound/airportAmbience.ts';
 import { RainAmbience } from '../../sound/rain.ts';
 import { hasActiveMission } from '../../sound/useBackgroundMusic.ts';
 import { openDialog, useGameDialog } from '../../state/gameDialogs.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { changeTab, goBack, stepBack, useTabs } from '../../state/tabs.ts';
+import { changeTab, goBack, leaveSubScreenOrTab, useTabs } from '../../state/tabs.ts';
 import { t } from '../../texts/texts.ts';
 import { WeatherSceneProvider } from '../../weather/WeatherSceneProvider.tsx';
 import { ErrorBoundary } from '../../widgets/ErrorBoundary.tsx';
 import { type BackInput, useBackHandler } from '../../widgets/layers.ts';
 import { Overlays } from './Overlays.tsx';
-import { loadScreens, Screen } from './Screen.tsx';
+import { loadScreens, TabScreen } from './TabScreen.tsx';
 import './game.css';
 
 const leaveScreen = (input: BackInput): void => {
   if (input === 'Escape' && useTabs.getState().shown === 'main') openDialog('quit');
-  else stepBack();
+  else leaveSubScreenOrTab();
 };
 
 /** Shows the running game: the header, the current screen, and the dialogs and notices over them. */
@@ -28,7 +28,7 @@ export const GameView = () => {
   const { shown, changes } = useTabs();
   const { open } = useGameDialog();
   const { count } = useUnreadMail();
-  const isFlightOver = useCompletion(hasFlightResult);
+  const isFlightOver = useFlightResult(hasFlightResult);
   const isMissionActive = useMissionStore(hasActiveMission);
   const hangarView = useHangar(({ view }) => view);
   const [airportType, setAirportType] = useState<string | null>(null);
@@ -74,10 +74,10 @@ export const GameView = () => {
         <CharacterBubbleVisibility value={isUncovered}>
           <CharacterPortraitVisibility value={isUncovered}>
             <div className="screen" ref={screen} tabIndex={-1}>
-              {shown !== 'mission' && <Screen key={shown} tab={shown} {...screenProps} />}
+              {shown !== 'mission' && <TabScreen key={shown} tab={shown} {...screenProps} />}
               {/* The mission's screen stays mounted, because a flight goes on behind the other screens. */}
               <div hidden={shown !== 'mission'}>
-                <Screen tab="mission" {...screenProps} />
+                <TabScreen tab="mission" {...screenProps} />
               </div>
               {shown !== 'main' && (
                 <button type="button" className="back" onClick={goBack}>

@@ -8,10 +8,10 @@ import { GameNotices } from '../../notices/GameNotices.tsx';
 import { GachaModal } from '../../recruitment/GachaModal.tsx';
 import { closeDialog, type GameDialog, useGameDialog } from '../../state/gameDialogs.ts';
 import { leaveGame } from '../../state/useGameEntry.ts';
-import { ErrorBoundary, SeparateParts } from '../../widgets/ErrorBoundary.tsx';
+import { ErrorBoundary, ErrorIsolatedParts } from '../../widgets/ErrorBoundary.tsx';
 import { CloudSaveStatus } from '../CloudSaveStatus.tsx';
 import { SettingsModal } from '../settings/SettingsModal.tsx';
-import { ClaimTimeout, GivenUpCompany, NoRecruiter, QuitQuestion } from './smallDialogs.tsx';
+import { ClaimTimeoutMessage, GivenUpCompany, NoRecruiter, QuitQuestion } from './smallDialogs.tsx';
 
 const closeInbox = (): void => {
   closeDialog();
@@ -31,7 +31,7 @@ const notices = {
   'maintenance-reports': MaintenanceCompleteNotices,
   'weekly-settlement': WeeklySettlementNotices,
   hub: GameNotices,
-  'claim-timeout': ClaimTimeout,
+  'claim-timeout': ClaimTimeoutMessage,
   'given-up': GivenUpCompany,
 };
 
@@ -45,7 +45,7 @@ export const Overlays = () => {
           <Opened />
         </ErrorBoundary>
       )}
-      <SeparateParts of="notice" parts={notices} as="dialog" given={{}} />
+      <ErrorIsolatedParts of="notice" parts={notices} as="dialog" given={{}} />
     </>
   );
 };

@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { QuitWarning } from '../../flight/QuitWarning.tsx';
 import { closeDialog } from '../../state/gameDialogs.ts';
+import { onPageEvent } from '../../state/pageEvents.ts';
 import { useAuthorityStore } from '../../state/statusStores.ts';
 import { leaveGame } from '../../state/useGameEntry.ts';
-import { onPageEvent } from '../../state/windowEvents.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { MessageDialog } from '../../widgets/MessageDialog.tsx';
-import { updateTitleScreen } from '../title/useTitle.ts';
+import { updateTitleScreen } from '../title/useTitleScreen.ts';
 
 export const QuitQuestion = () => (
   <Dialog label={t('app_quit_confirm_title')} onDismiss={closeDialog}>
@@ -30,7 +30,7 @@ export const NoRecruiter = () => (
 );
 
 /** Tells the player that the server has taken a contract back, because its flight didn't depart in time. */
-export const ClaimTimeout = () => {
+export const ClaimTimeoutMessage = () => {
   const [isOpen, setOpen] = useState(false);
   useEffect(() => onPageEvent('wl:competitive-claim-timeout', () => setOpen(true)), []);
   return (

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import type { Language } from '../../../rules/records/columns.ts';
+import type { Language } from '../../../rules/records/columnTypes.ts';
 import { QuitWarning } from '../../flight/QuitWarning.tsx';
 import { changeSettings, loadSettings, type Settings, type Theme } from '../../state/settingsRecord.ts';
 import { type TextKey, t } from '../../texts/texts.ts';

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { lacksProfile } from './useProfileSync.ts';
+import { isProfileUnsent } from './useProfileSync.ts';
 
 const signedIn = { loggedIn: true, profileSynced: false };
 
@@ -12,6 +12,6 @@ test.each([
   'opening the settings sends the names of the player and the company only if the server lacks them (%s)',
   async (_, status, save, expected) => {
     vi.stubGlobal('window', { authAPI: { getStatus: async () => status }, saveAPI: { getSummary: async () => save } });
-    expect(await lacksProfile()).toBe(expected);
+    expect(await isProfileUnsent()).toBe(expected);
   },
 );

@@ -29,7 +29,7 @@ const publish = async ({ google_sub }: Identity): Promise<ProfileSyncResult> => 
 };
 
 /** Whether there is a company, but the server doesn't know its name and the player's name yet. */
-export const lacksProfile = async (): Promise<boolean> => {
+export const isProfileUnsent = async (): Promise<boolean> => {
   const status = await window.authAPI.getStatus().catch(() => null);
   return status?.loggedIn === true && !status.profileSynced && hasSavedCompany();
 };
@@ -55,7 +55,7 @@ export const useProfileSync = (identity: Identity | null) => {
   useEffect(() => {
     if (!identity || !isReady) return;
     const check = async () => {
-      if (await lacksProfile()) await run(identity);
+      if (await isProfileUnsent()) await run(identity);
     };
     void check();
   }, [identity, isReady]);

@@ -3,10 +3,10 @@ import { sanitiseName } from '../../../rules/sanitiseName.ts';
 import { t } from '../../texts/texts.ts';
 import { pickRandomAirlineNamePlaceholder } from './airlineNames.ts';
 import { maxNameLength, reviewNames } from './names.ts';
-import { updateTitleScreen, useTitle } from './useTitle.ts';
+import { updateTitleScreen, useTitleScreen } from './useTitleScreen.ts';
 
 export const NameForm = () => {
-  const { companyName, playerName, error, dialog } = useTitle();
+  const { companyName, playerName, error, dialog } = useTitleScreen();
   const [suggestion] = useState(pickRandomAirlineNamePlaceholder);
   const firstField = useRef<HTMLInputElement>(null);
   // When the dialog for confirming the names closes, this field gets the focus again, so that the player can change a name.

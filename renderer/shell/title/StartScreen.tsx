@@ -5,10 +5,10 @@ import { createLazyComponent } from '../../widgets/createLazyComponent.tsx';
 import { useBackHandler } from '../../widgets/layers.ts';
 import { Waiting } from '../../widgets/Waiting.tsx';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
-import { flyNow, resumeTitleAction } from './enterGame.ts';
+import { continueSavedGame, resumeTitleAction } from './enterGame.ts';
 import { NameForm } from './NameForm.tsx';
 import { TitleDialogs } from './TitleDialogs.tsx';
-import { closeDialog, resetTitleScreen, updateTitleScreen, useTitle } from './useTitle.ts';
+import { closeDialog, resetTitleScreen, updateTitleScreen, useTitleScreen } from './useTitleScreen.ts';
 import './title.css';
 
 // The map is loaded only when needed, because it is large, and most players just continue a game.
@@ -17,10 +17,10 @@ const HubMap = createLazyComponent(
   () => <Waiting text={t('ss_recovery_checking')} />,
 );
 
-const goBack = (): void => updateTitleScreen({ phase: useTitle.getState().phase === 'hub' ? 'name' : 'menu', error: null });
+const goBack = (): void => updateTitleScreen({ phase: useTitleScreen.getState().phase === 'hub' ? 'name' : 'menu', error: null });
 
 export const StartScreen = () => {
-  const { phase, isLeaving, isBusy, dialog } = useTitle();
+  const { phase, isLeaving, isBusy, dialog } = useTitleScreen();
   const isGateOpen = useAccountGate(({ isAsked, state }) => isAsked && state !== 'ready');
   useEffect(() => {
     resumeTitleAction();
@@ -45,10 +45,10 @@ export const StartScreen = () => {
 };
 
 const Menu = () => {
-  const isLeaving = useTitle((title) => title.isLeaving);
+  const isLeaving = useTitleScreen((title) => title.isLeaving);
   const choices = [
     ['newgame', 'New Game', isLeaving, () => updateTitleScreen({ dialog: { kind: 'consent' } })],
-    ['flynow', 'Fly Now', isLeaving, flyNow],
+    ['flynow', 'Fly Now', isLeaving, continueSavedGame],
     ['options', 'Options', false, () => updateTitleScreen({ dialog: { kind: 'settings' } })],
     ['exit', 'Exit', false, () => window.appAPI.quit()],
   ] as const;

@@ -6,13 +6,13 @@ import { MessageDialog } from '../../widgets/MessageDialog.tsx';
 import { Waiting } from '../../widgets/Waiting.tsx';
 import { LegalConsentModal } from '../legal/LegalConsentModal.tsx';
 import { SettingsModal } from '../settings/SettingsModal.tsx';
-import { askForDeletion, confirmOverwriteAndReset, handleContinueRecovery, startNewGame } from './enterGame.ts';
+import { askToDeleteCompany, confirmOverwriteAndReset, handleContinueRecovery, startNewGame } from './enterGame.ts';
 import { handleNameConfirm } from './names.ts';
 import { formatSaveDate, formatSaveDateTime } from './saveDates.ts';
-import { defaultCompanyName, type SavedGame, type TitleDialog, updateTitleScreen, useTitle } from './useTitle.ts';
+import { defaultCompanyName, type SavedGame, type TitleDialog, updateTitleScreen, useTitleScreen } from './useTitleScreen.ts';
 
 export const TitleDialogs = ({ onClose }: { readonly onClose: () => void }) => {
-  const { dialog } = useTitle();
+  const { dialog } = useTitleScreen();
   switch (dialog?.kind) {
     case 'settings':
       return <SettingsModal onClose={onClose} />;
@@ -42,13 +42,13 @@ export const TitleDialogs = ({ onClose }: { readonly onClose: () => void }) => {
 };
 
 const FailureNotice = ({ onClose }: { readonly onClose: () => void }) => {
-  const error = useTitle((title) => title.error);
+  const error = useTitleScreen((title) => title.error);
   return <MessageDialog text={t(error ?? 'ss_recovery_failed')} button={t('ss_ok')} onClose={onClose} />;
 };
 
 /** Shows why the last attempt in the open dialog has failed. */
 const Failure = () => {
-  const error = useTitle((title) => title.error);
+  const error = useTitleScreen((title) => title.error);
   return (
     error && (
       <p className="error" role="alert">
@@ -81,7 +81,7 @@ const Overwrite = ({ game, onClose }: { readonly game: SavedGame; readonly onClo
       <button type="button" className="quiet" onClick={onClose}>
         {t('ss_cancel')}
       </button>
-      <button type="button" className="primary" onClick={askForDeletion}>
+      <button type="button" className="primary" onClick={askToDeleteCompany}>
         {t('ss_ok')}
       </button>
     </footer>
@@ -94,7 +94,7 @@ interface ServerGameProps {
 }
 
 const ServerGame = ({ game, onClose }: ServerGameProps) => {
-  const isBusy = useTitle((title) => title.isBusy);
+  const isBusy = useTitleScreen((title) => title.isBusy);
   return (
     <Dialog key="server-game" label={t('ss_recovery_found_msg')} onDismiss={isBusy ? undefined : onClose}>
       <dl>
@@ -109,7 +109,7 @@ const ServerGame = ({ game, onClose }: ServerGameProps) => {
         <button type="button" className="quiet" disabled={isBusy} onClick={onClose}>
           {t('ss_cancel')}
         </button>
-        <button type="button" className="quiet" disabled={isBusy} onClick={askForDeletion}>
+        <button type="button" className="quiet" disabled={isBusy} onClick={askToDeleteCompany}>
           {t('ss_recovery_delete')}
         </button>
         <button type="button" className="primary" disabled={isBusy} onClick={() => void handleContinueRecovery()}>
@@ -121,7 +121,7 @@ const ServerGame = ({ game, onClose }: ServerGameProps) => {
 };
 
 const TypedConfirmation = ({ companyName, before }: Extract<TitleDialog, { kind: 'typed-confirmation' }>) => {
-  const isBusy = useTitle((title) => title.isBusy);
+  const isBusy = useTitleScreen((title) => title.isBusy);
   const [typed, setTyped] = useState('');
   const cancel = () => updateTitleScreen({ dialog: before.kind === 'server-game' ? before : null, error: null });
   return (
@@ -160,7 +160,7 @@ interface NameReviewProps {
 }
 
 const NameReview = ({ company, player, onClose }: NameReviewProps) => {
-  const isBusy = useTitle((title) => title.isBusy);
+  const isBusy = useTitleScreen((title) => title.isBusy);
   return (
     <Dialog key="names" label={t('ss_name_confirm_title')} onDismiss={isBusy ? undefined : onClose}>
       <h2 className="lines">{t('ss_name_confirm_title')}</h2>

@@ -1,5 +1,5 @@
 /** Picks the company name that the empty name field suggests. */
-import type { Language } from '../../../rules/records/columns.ts';
+import type { Language } from '../../../rules/records/columnTypes.ts';
 import { getLang } from '../../texts/language.ts';
 
 const FICTIONAL_AIRLINE_NAMES: Readonly<Record<Language, readonly string[]>> = {

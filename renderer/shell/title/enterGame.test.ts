@@ -2,9 +2,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { fromPartial } from '../../state/testPage.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
-import { confirmOverwriteAndReset, flyNow, resumeTitleAction, startNewGame } from './enterGame.ts';
+import { confirmOverwriteAndReset, continueSavedGame, resumeTitleAction, startNewGame } from './enterGame.ts';
 import { findNameError } from './names.ts';
-import { updateTitleScreen, useTitle } from './useTitle.ts';
+import { updateTitleScreen, useTitleScreen } from './useTitleScreen.ts';
 
 const refusal = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
 const refusedForGood = { ok: false, status: 409, code: 'ALREADY_PLAYING', retryable: false };
@@ -21,7 +21,7 @@ beforeEach(() => {
     removeItem: (key: string) => flags.delete(key),
   });
   useAccountGate.setState({ state: 'ready' });
-  updateTitleScreen(useTitle.getInitialState());
+  updateTitleScreen(useTitleScreen.getInitialState());
 });
 afterEach(() => vi.unstubAllGlobals());
 
@@ -47,11 +47,11 @@ test.each([
       appAPI: { reload: async () => undefined },
     });
     useMissionStore.setState({ activeMission: fromPartial({ id: 'of the company in the save' }) });
-    await flyNow();
+    await continueSavedGame();
     expect(resetLocal).toHaveBeenCalledTimes(resets);
     expect(useMissionStore.getState().activeMission === null).toBe(resets > 0);
     expect([...flags.keys()]).toEqual(expectedFlags);
-    expect(useTitle.getState().dialog?.kind).toBe(dialog);
+    expect(useTitleScreen.getState().dialog?.kind).toBe(dialog);
   },
 );
 
@@ -68,9 +68,9 @@ test('after the old company is deleted, the page is reloaded before the player n
   });
   await confirmOverwriteAndReset();
   expect(done).toEqual(['server', 'save', 'reload']);
-  updateTitleScreen(useTitle.getInitialState());
+  updateTitleScreen(useTitleScreen.getInitialState());
   resumeTitleAction();
-  await vi.waitFor(() => expect(useTitle.getState().phase).toBe('name'));
+  await vi.waitFor(() => expect(useTitleScreen.getState().phase).toBe('name'));
 });
 
 test('if an update screen interrupts the sign-in for a new game, the sign-in goes on afterwards', async () => {
@@ -83,14 +83,17 @@ test('if an update screen interrupts the sign-in for a new game, the sign-in goe
   expect([...flags.values()]).toEqual(['new-game']);
 });
 
-test.each([flyNow, startNewGame])("a save that can't be read is neither treated as empty nor replaced", async (choose) => {
-  vi.stubGlobal('window', {
-    v1API: { pendingRequests: async () => [], checkExistingServerSave: async () => ({ found: false }) },
-    saveAPI: { getSummary: async () => unreadable },
-  });
-  await choose();
-  expect(useTitle.getState()).toMatchObject({ phase: 'menu', dialog: { kind: 'error' }, error: 'ss_save_unreadable' });
-});
+test.each([continueSavedGame, startNewGame])(
+  "a save that can't be read is neither treated as empty nor replaced",
+  async (choose) => {
+    vi.stubGlobal('window', {
+      v1API: { pendingRequests: async () => [], checkExistingServerSave: async () => ({ found: false }) },
+      saveAPI: { getSummary: async () => unreadable },
+    });
+    await choose();
+    expect(useTitleScreen.getState()).toMatchObject({ phase: 'menu', dialog: { kind: 'error' }, error: 'ss_save_unreadable' });
+  },
+);
 
 test.each([
   ['', '', 'ss_err_airline_empty'],

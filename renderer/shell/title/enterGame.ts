@@ -1,12 +1,12 @@
 /** Leads from the title menu into a game: the one on this computer, the one on the server, or a new one. */
 import type { V1Failure } from '../../../rules/records/server/result.ts';
-import { rememberTitleAction, setEntryFlag, takeTitleAction } from '../../state/entryFlags.ts';
+import { rememberTitleAction, setEntryFlag, takeTitleAction } from '../../state/gameEntryFlags.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { readAnswerData } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
 import type { TextKey } from '../../texts/texts.ts';
 import { ensureAuthenticated } from '../signIn/useAccountGate.ts';
-import { closeDialog, defaultCompanyName, updateTitleScreen, useTitle } from './useTitle.ts';
+import { closeDialog, defaultCompanyName, updateTitleScreen, useTitleScreen } from './useTitleScreen.ts';
 
 /** How long the title screen fades out before the page is reloaded. */
 const leaveMs = 400;
@@ -25,7 +25,7 @@ const emptySave = async (): Promise<void> => {
 };
 
 /** Empties the save when the server will never accept this new game, so that the player can start another one. */
-export const giveUpNewGame = async ({ status, code }: V1Failure): Promise<void> => {
+export const clearRefusedNewGame = async ({ status, code }: V1Failure): Promise<void> => {
   if (status >= 400 && status < 500 && code !== 'IDEMPOTENCY_KEY_REUSED') await emptySave();
 };
 
@@ -74,7 +74,7 @@ export const resumePendingNewGame = async (): Promise<boolean> => {
           return enterNewGame();
         },
         refused: async (refusal) => {
-          await giveUpNewGame(refusal);
+          await clearRefusedNewGame(refusal);
           showFailure('ss_recovery_failed');
         },
         unanswered: async ({ code }) => {
@@ -114,12 +114,12 @@ const signInFor = async (wish: Parameters<typeof rememberTitleAction>[0]): Promi
 export const resumeTitleAction = (): void => {
   const wish = takeTitleAction();
   if (wish === 'new-game') void startNewGame();
-  if (wish === 'fly-now') void flyNow();
+  if (wish === 'fly-now') void continueSavedGame();
   if (wish === 'name-company') void nameCompany();
 };
 
-export const flyNow = async (): Promise<void> => {
-  if (useTitle.getState().isLeaving || !(await signInFor('fly-now')) || (await resumePendingNewGame())) return;
+export const continueSavedGame = async (): Promise<void> => {
+  if (useTitleScreen.getState().isLeaving || !(await signInFor('fly-now')) || (await resumePendingNewGame())) return;
   const game = await window.saveAPI.getSummary();
   if (game.isEmpty)
     return game.isUnreadable ? showFailure('ss_save_unreadable') : updateTitleScreen({ dialog: { kind: 'no-save' } });
@@ -166,8 +166,8 @@ const askNames = (): void => {
   updateTitleScreen({ phase: 'name', dialog: null, error: null, isBusy: false, companyName: '', playerName: '' });
 };
 
-export const askForDeletion = (): void => {
-  const { dialog } = useTitle.getState();
+export const askToDeleteCompany = (): void => {
+  const { dialog } = useTitleScreen.getState();
   if (dialog?.kind !== 'overwrite' && dialog?.kind !== 'server-game') return;
   const companyName = (dialog.kind === 'overwrite' ? dialog.game.company_name : dialog.companyName) || defaultCompanyName;
   updateTitleScreen({ dialog: { kind: 'typed-confirmation', companyName, before: dialog }, error: null });

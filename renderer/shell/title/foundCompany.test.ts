@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { handleYes } from './foundCompany.ts';
-import { resetTitleScreen, updateTitleScreen } from './useTitle.ts';
+import { resetTitleScreen, updateTitleScreen } from './useTitleScreen.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 

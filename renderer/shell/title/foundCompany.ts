@@ -4,8 +4,8 @@ import type { Airport } from '../../../rules/records/airports.ts';
 import { settle } from '../../state/settle.ts';
 import { getLang } from '../../texts/language.ts';
 import type { TextKey } from '../../texts/texts.ts';
-import { enterNewGame, giveUpNewGame, hasPendingNewGame, sendNewGameOnce } from './enterGame.ts';
-import { useTitle } from './useTitle.ts';
+import { clearRefusedNewGame, enterNewGame, hasPendingNewGame, sendNewGameOnce } from './enterGame.ts';
+import { useTitleScreen } from './useTitleScreen.ts';
 
 const starterAircraft = 'SP002';
 
@@ -29,7 +29,7 @@ export const handleYes = async (hub: Pick<Airport, 'icao' | 'iso_country'>): Pro
 const found = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_country'>): Promise<boolean> => {
   const { gameStateAPI, v1API } = window;
   // The names are read now, because an update screen might replace the title screen meanwhile, which would clear them.
-  const { companyName, playerName } = useTitle.getState();
+  const { companyName, playerName } = useTitleScreen.getState();
   let hubIcao = icao;
   if (await hasPendingNewGame()) {
     // If an earlier request is still unanswered, the same request is sent again, with the hub that the player chose at that time.
@@ -52,7 +52,7 @@ const found = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_country'
     done: () => true,
     refused: async (refusal) => {
       console.error('[handleYes] authoritative newGame refused', refusal);
-      await giveUpNewGame(refusal);
+      await clearRefusedNewGame(refusal);
       return false;
     },
     // If the server hasn't answered, the new game isn't lost. The title menu finishes it before it starts any other game.

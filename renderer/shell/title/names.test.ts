@@ -5,7 +5,7 @@ import { startSharedProgram } from '../../../main/sync/testProgram.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
 import { handleYes } from './foundCompany.ts';
 import { handleNameConfirm } from './names.ts';
-import { updateTitleScreen, useTitle } from './useTitle.ts';
+import { updateTitleScreen, useTitleScreen } from './useTitleScreen.ts';
 
 const sandbox = await startTestSandbox();
 const game = await startSharedProgram(sandbox);
@@ -30,7 +30,7 @@ test('the player and the company get the names that were confirmed last, even if
   const [mina, bobo] = [`Mina ${google_sub.slice(0, 8)}`, `Bobo ${google_sub.slice(0, 8)}`];
   for (const player of [mina, bobo, mina]) {
     await confirm('Loom Air', player);
-    expect(useTitle.getState()).toMatchObject({ phase: 'hub', error: null });
+    expect(useTitleScreen.getState()).toMatchObject({ phase: 'hub', error: null });
     expect(await readNames()).toMatchObject({ nickname: player });
   }
 
@@ -39,7 +39,7 @@ test('the player and the company get the names that were confirmed last, even if
   // The company exists by now, and new names would cost money. So the player and the company keep the names that they had at the
   // founding.
   await confirm('Other Air', bobo);
-  expect(useTitle.getState().error).toBeNull();
+  expect(useTitleScreen.getState().error).toBeNull();
   expect([...flags.keys()]).toEqual(['wl_new_game']);
   expect(await readNames()).toMatchObject({ nickname: mina, company_name: 'Loom Air' });
 });

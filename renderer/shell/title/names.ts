@@ -1,10 +1,10 @@
 /** Checks the names of the captain and the company, then registers them with the account. */
-import type { ServerReply } from '../../../bridge/serverRoutes.ts';
+import type { ServerReply } from '../../../bridge/directServerRequests.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import type { TextKey } from '../../texts/texts.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
 import { resumePendingNewGame } from './enterGame.ts';
-import { updateTitleScreen, useTitle } from './useTitle.ts';
+import { updateTitleScreen, useTitleScreen } from './useTitleScreen.ts';
 
 export const maxNameLength = 25;
 
@@ -17,7 +17,7 @@ export const findNameError = (company: string, player: string): TextKey | null =
 };
 
 export const reviewNames = (): void => {
-  const { companyName, playerName } = useTitle.getState();
+  const { companyName, playerName } = useTitleScreen.getState();
   const [company, player] = [companyName.trim(), playerName.trim()];
   const error = findNameError(company, player);
   updateTitleScreen(error ? { error } : { error, dialog: { kind: 'names', company, player } });
@@ -54,7 +54,7 @@ const register = async (googleSub: string, company: string, player: string): Pro
 
 /** Registers the names that the player has confirmed, and goes on to the choice of the first hub. */
 export const handleNameConfirm = async (): Promise<void> => {
-  const { dialog, isBusy } = useTitle.getState();
+  const { dialog, isBusy } = useTitleScreen.getState();
   const { identity } = useAccountGate.getState();
   if (dialog?.kind !== 'names' || isBusy) return;
   updateTitleScreen({ isBusy: true, error: null });
@@ -66,7 +66,7 @@ export const handleNameConfirm = async (): Promise<void> => {
     error = 'ss_err_network';
   }
   // If the dialog for confirming the names was closed meanwhile, the result no longer matters.
-  if (useTitle.getState().dialog !== dialog) return;
+  if (useTitleScreen.getState().dialog !== dialog) return;
   if (error === 'FOUNDED') {
     updateTitleScreen({ isBusy: false });
     // If an earlier attempt has founded the company, but the server's answer got lost, the company keeps the names from that

@@ -8,8 +8,8 @@ import {
   isDownloadPhase,
   isForceUpdate,
   pickReleaseNotes,
-  updateErrorText,
-  updateStatusKey,
+  pickUpdateErrorText,
+  pickUpdateStatusText,
 } from './updateRules.ts';
 import { useUpdateStore } from './useUpdateStore.ts';
 import './update.css';
@@ -21,7 +21,7 @@ export const UpdateScreen = () => {
   const { state, setDismissed } = useUpdateStore();
   const { phase, currentVersion, latestVersion, error } = state;
   const isForced = isForceUpdate(state);
-  const status = updateStatusKey(state);
+  const status = pickUpdateStatusText(state);
   const notes = pickReleaseNotes(state);
   const canRetry = phase === 'error' || (isForced && phase !== 'available' && !isDownloadPhase(state));
   return (
@@ -45,7 +45,7 @@ export const UpdateScreen = () => {
             <pre>{notes}</pre>
           </section>
         )}
-        {phase === 'error' && error && <p className="error">{updateErrorText(error.message)}</p>}
+        {phase === 'error' && error && <p className="error">{pickUpdateErrorText(error.message)}</p>}
         <footer>
           {canDismissUpdate(state) && (
             <button type="button" className="quiet" onClick={() => setDismissed(true)}>

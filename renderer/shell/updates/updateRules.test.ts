@@ -5,9 +5,9 @@ import {
   formatBytes,
   formatSpeed,
   pickReleaseNotes,
+  pickUpdateErrorText,
+  pickUpdateStatusText,
   shouldBlockGameEntry,
-  updateErrorText,
-  updateStatusKey,
 } from './updateRules.ts';
 import { createInitialUpdateState } from './useUpdateStore.ts';
 
@@ -27,7 +27,7 @@ test.each([
   'an update can keep the player out of the game (update: $phase, required: $belowMinimum, postponed: $1, kept out: $2)',
   (update, dismissed, blocks, status) => {
     expect(shouldBlockGameEntry(update, dismissed)).toBe(blocks);
-    expect(updateStatusKey(update)).toBe(status);
+    expect(pickUpdateStatusText(update)).toBe(status);
   },
 );
 
@@ -43,7 +43,7 @@ test.each([
 );
 
 test('an error from the update server is shown as a connection error', () => {
-  expect(updateErrorText('HTTP 500')).toBe(t('ss_err_network'));
+  expect(pickUpdateErrorText('HTTP 500')).toBe(t('ss_err_network'));
 });
 
 test.each([

@@ -25,7 +25,7 @@ const statusKeys: Partial<Record<UpdateState['phase'], TextKey>> = {
   installing: 'upd_installing',
 };
 
-export const updateStatusKey = (state: UpdateState): TextKey | undefined => {
+export const pickUpdateStatusText = (state: UpdateState): TextKey | undefined => {
   if (isForceUpdate(state) && !isDownloadPhase(state)) return 'upd_force_message';
   if (state.phase !== 'error') return statusKeys[state.phase];
   return state.error?.code === 'download-failed' ? 'upd_error_download' : 'upd_error_install';
@@ -49,7 +49,7 @@ const refusals: Readonly<Partial<Record<string, TextKey>>> = {
 };
 
 /** Returns what the player can do about an error. An unknown message is returned as it is. */
-export const updateErrorText = (message: string): string => {
+export const pickUpdateErrorText = (message: string): string => {
   // A message such as "HTTP 500" means that the update server has answered with an error.
   const key = message.startsWith('HTTP ') ? 'ss_err_network' : refusals[message];
   return key ? t(key) : message;

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isEmployeePromotable, LAST_TIER } from '../../../rules/staff/promotion.ts';
+import { HIGHEST_PROMOTION_TIER, isEmployeePromotable } from '../../../rules/staff/promotion.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
@@ -43,10 +43,10 @@ export const CardsManualBox = ({ employee, onPromote }: Props) => {
         <dt>📘 {t('stf_manual_owned')}</dt>
         <dd>{manuals}</dd>
       </dl>
-      {dup_cards > 0 && enhancement_tier < LAST_TIER && <p className="hint">{t('stf_convert_hint')}</p>}
+      {dup_cards > 0 && enhancement_tier < HIGHEST_PROMOTION_TIER && <p className="hint">{t('stf_convert_hint')}</p>}
       <div className="deeds">
         <button type="button" className={isEmployeePromotable(employee, manuals) ? 'primary' : 'quiet'} onClick={onPromote}>
-          {t(enhancement_tier >= LAST_TIER ? 'enh_swap_skill' : 'stf_promote_btn')}
+          {t(enhancement_tier >= HIGHEST_PROMOTION_TIER ? 'enh_swap_skill' : 'stf_promote_btn')}
         </button>
         {button(true)}
         {button(false)}

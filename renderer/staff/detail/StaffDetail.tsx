@@ -11,11 +11,11 @@ import { EnhancementModal } from '../promotion/EnhancementModal.tsx';
 import { selectEmployee } from '../staffView.ts';
 import { CardsManualBox } from './CardsManualBox.tsx';
 import './detail.css';
+import { EmployeeSkills } from './EmployeeSkills.tsx';
+import { EmploymentDetails } from './EmploymentDetails.tsx';
 import { FireZone } from './FireZone.tsx';
 import { ProfileHeader } from './ProfileHeader.tsx';
 import { RatingSection } from './RatingSection.tsx';
-import { Skills } from './Skills.tsx';
-import { Status } from './Status.tsx';
 import { XpSection } from './XpSection.tsx';
 
 const close = () => selectEmployee(null);
@@ -50,12 +50,12 @@ export const StaffDetail = ({ employee }: { readonly employee: StaffRecord }) =>
         <ProfileHeader employee={employee} />
         <div className="sections">
           <div>
-            <Status employee={employee} />
+            <EmploymentDetails employee={employee} />
             <RatingSection employee={employee} />
             <XpSection employee={employee} />
           </div>
           <div>
-            <Skills employee={employee} />
+            <EmployeeSkills employee={employee} />
             <CardsManualBox employee={employee} onPromote={() => setIsPromoting(true)} />
           </div>
         </div>

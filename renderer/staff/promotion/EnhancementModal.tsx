@@ -1,4 +1,4 @@
-import { LAST_TIER } from '../../../rules/staff/promotion.ts';
+import { HIGHEST_PROMOTION_TIER } from '../../../rules/staff/promotion.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
@@ -59,7 +59,7 @@ export const EnhancementModal = ({ employee, onClose }: Props) => {
             </p>
           )}
         </div>
-        {shown.enhancement_tier < LAST_TIER ? (
+        {shown.enhancement_tier < HIGHEST_PROMOTION_TIER ? (
           <PromotionOptions {...shared} onPromote={(by, offered) => promote(by, { quote: offered, refreshQuote })} />
         ) : (
           <SkillSwap {...shared} onSwap={(skillId, offered) => swap(skillId, { quote: offered, refreshQuote })} />

@@ -1,7 +1,7 @@
-import { LAST_TIER } from '../../../rules/staff/promotion.ts';
+import { HIGHEST_PROMOTION_TIER } from '../../../rules/staff/promotion.ts';
 import { badgeColor, GradeBadge } from '../../characters/GradeBadge.tsx';
 import { charImgSrc, FALLBACK_CHARACTER_IMAGE } from '../../looks/staffLook.ts';
-import { tint } from '../../looks/tint.ts';
+import { toTintStyle } from '../../looks/tintStyle.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { STAFF_TEAM_LOCALE_KEY } from '../../state/eventLogStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
@@ -24,7 +24,7 @@ export const PromotionScene = ({ employee, isWaiting, news, reached }: Props) =>
   const isGood = news === 'promoted' || news === 'swapped';
   const mood = isWaiting ? 'waiting' : isGood ? 'bright' : news === 'failed' ? 'dim' : '';
   return (
-    <section className={`promotion-stage ${mood}`} style={tint(badgeColor(employee))}>
+    <section className={`promotion-stage ${mood}`} style={toTintStyle(badgeColor(employee))}>
       <div className="rays" aria-hidden />
       <img
         src={charImgSrc(employee) ?? FALLBACK_CHARACTER_IMAGE}
@@ -47,7 +47,7 @@ export const PromotionScene = ({ employee, isWaiting, news, reached }: Props) =>
         <p>{t(STAFF_TEAM_LOCALE_KEY[role])}</p>
         <p className="tiers">
           <TierStarRow tier={tier} />
-          {tier < LAST_TIER ? (
+          {tier < HIGHEST_PROMOTION_TIER ? (
             <>
               <span aria-hidden>→</span>
               <TierStarRow tier={tier + 1} isNew={isGood} />

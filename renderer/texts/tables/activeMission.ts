@@ -1,5 +1,5 @@
 /** The texts about the mission being flown, from its acceptance to its settlement. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const activeMission = {
   mas_ai_summary_pax: { ko: '탑승률', en: 'Passenger load factor', ja: '搭乗率' },

@@ -1,5 +1,5 @@
 /** The texts about the simulator's data for an airport, and about reporting an airport whose data is wrong. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const airports = {
   afm_title: { ko: 'MSFS 공항 정보', en: 'MSFS Airport Information', ja: 'MSFS空港情報' },

@@ -1,5 +1,5 @@
 /** The texts of a mission's briefing: what the mission requires, why it is refused, and what it pays. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const briefing = {
   mds_back: { ko: '목록으로', en: 'Back to list', ja: '一覧に戻る' },

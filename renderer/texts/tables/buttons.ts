@@ -1,5 +1,5 @@
 /** The texts of buttons that many screens share. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const buttons = {
   srv_action_locked: {

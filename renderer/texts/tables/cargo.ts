@@ -2,7 +2,7 @@
  * The names of what a cargo flight carries. In each language, they must all differ, because a stored name is traced back to its
  * key.
  */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const cargo = {
   cargo_item_mail: { ko: '우편물', en: 'Mail', ja: '郵便物' },

@@ -1,5 +1,5 @@
 /** The texts about applying for the check ride of the next rating. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const checkRide = {
   crm_title: { ko: '조종사 레이팅 시험', en: 'Pilot Rating Check Ride', ja: '操縦士レーティング試験' },

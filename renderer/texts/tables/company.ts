@@ -1,5 +1,5 @@
 /** The texts about the company: hub, office, crews, loans, assets and the ledger. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const company = {
   cp_ok: { ko: '확인', en: 'OK', ja: 'OK' },

@@ -1,5 +1,5 @@
 /** The texts that tell the story of each global contract, by the id of its template. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const contractBriefs = {
   competitive_cargo_logistics_client_001: {

@@ -1,5 +1,5 @@
 /** The texts about the board of global contracts, which all players share. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const contracts = {
   cmp_abandon_confirm: {

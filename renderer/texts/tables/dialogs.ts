@@ -1,5 +1,5 @@
 /** The texts of dialogs and settings that belong to no single screen. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const dialogs = {
   app_back_main: { ko: '← 뒤로', en: '← Back', ja: '← 戻る' },

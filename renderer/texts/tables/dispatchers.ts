@@ -1,5 +1,5 @@
 /** The texts in which the ten dispatchers introduce themselves. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const dispatchers = {
   'staffProfiles.dispatchers.hitomi.description': {

@@ -1,5 +1,5 @@
 /** The texts about the hangar: aircraft cards, ferries, moves to the hub, maintenance, crafting. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const hangar = {
   hgr_title: { ko: '격납고', en: 'Hangar', ja: '格納庫' },

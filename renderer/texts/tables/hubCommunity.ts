@@ -1,5 +1,5 @@
 /** The texts about players of the same hub, and about popular hubs. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const hubCommunity = {
   hc_self: { ko: '나', en: 'YOU', ja: 'あなた' },

@@ -1,5 +1,5 @@
 /** The texts of the bar at the top of the game. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const hud = {
   hud_airline: { ko: '항공사', en: 'Airline', ja: '航空会社' },

@@ -1,5 +1,5 @@
 /** The texts around the player's mails. The mails themselves are in other tables. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const inbox = {
   email_title: { ko: '✉\uFE0F 우편함', en: '✉\uFE0F Inbox', ja: '✉\uFE0F 受信箱' },

@@ -1,5 +1,5 @@
 /** The texts about items and the inventory. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const items = {
   item_type_general: { ko: '일반', en: 'General', ja: '一般' },

@@ -1,5 +1,5 @@
 /** The texts of the leaderboard. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const leaderboard = {
   lb_tab_assets: { ko: '총자산', en: 'Total Assets', ja: '総資産' },

@@ -1,5 +1,5 @@
 /** The texts about signing in, and about the terms. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const login = {
   // This title must not ask the player to sign in, because the settings also show it to a player who is signed in already.

@@ -1,5 +1,5 @@
 /** The texts of mails about ratings, worn airframes and due maintenance. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const mails = {
   life_depleted_email_subject: {

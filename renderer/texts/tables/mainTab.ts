@@ -1,5 +1,5 @@
 /** The texts of the main tab: navigation, dashboard, weather. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const mainTab = {
   nav_myinfo: { ko: '내 정보', en: 'My Info', ja: 'マイ情報' },

@@ -1,5 +1,5 @@
 /** The texts about the map: airports, travelling, other players in the air. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const map = {
   map_locate_btn: { ko: '📍 내 위치', en: '📍 My Location', ja: '📍 現在地' },

@@ -1,5 +1,5 @@
 /** The texts about the aircraft market: new, used, leased and sold aircraft. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const market = {
   mkt_buy_err_server: {

@@ -1,5 +1,5 @@
 /** The texts about the board of missions at the current airport. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const missionBoard = {
   mls_depart_suffix: { ko: ' 출발', en: ' departing', ja: ' 出発' },

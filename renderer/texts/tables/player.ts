@@ -1,5 +1,5 @@
 /** The texts of the player's own page: career, logbook, skills. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const player = {
   skill_mission_reward: { ko: '의뢰 보상 증가', en: 'Contract Pay Bonus', ja: '依頼報酬増加' },

@@ -1,5 +1,5 @@
 /** The texts about promoting staff and exchanging their skills. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const promotion = {
   enh_tier_max: { ko: 'MAX', en: 'MAX', ja: 'MAX' },

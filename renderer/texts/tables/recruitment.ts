@@ -1,5 +1,5 @@
 /** The texts about recruiting, and about sharing the result. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const recruitment = {
   gacha_multi_new_tag: { ko: 'NEW', en: 'NEW', ja: 'NEW' },

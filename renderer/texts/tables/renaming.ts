@@ -1,5 +1,5 @@
 /** The texts about changing the name of the player or the airline. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const renaming = {
   rename_pilot_title: { ko: '기장 이름 변경', en: 'Change your name', ja: '機長名の変更' },

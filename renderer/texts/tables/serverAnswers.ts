@@ -1,5 +1,5 @@
 /** The texts about answers from the game server that are missing or late. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const serverAnswers = {
   ans_missing: {

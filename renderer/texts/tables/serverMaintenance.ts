@@ -1,5 +1,5 @@
 /** The texts of the notice before the game server shuts down. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const serverMaintenance = {
   server_maintenance_recovered: {

@@ -1,5 +1,5 @@
 /** The texts of the settings: their tabs, the feedback and the diagnostic file. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const settings = {
   settings_tab_feedback: { ko: '피드백', en: 'Feedback', ja: 'ご意見' },

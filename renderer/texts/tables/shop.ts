@@ -1,5 +1,5 @@
 /** The texts of an airport's item shop, and what its keeper says. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const shop = {
   sht_npc_tag: { ko: '현지 상인', en: 'Local Merchant', ja: '現地の商人' },

@@ -1,5 +1,5 @@
 /** The texts about the connection to the simulator, and the aircraft loaded there. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const simulator = {
   aircraft_identity_scanning: {

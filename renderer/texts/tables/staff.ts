@@ -1,5 +1,5 @@
 /** The texts about the staff, and the mails about their progress. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const staff = {
   stf_passive: { ko: '패시브', en: 'Passive', ja: 'パッシブ' },

@@ -1,5 +1,5 @@
 /** The texts of the start screen: continuing, a new game, the first hub. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const startScreen = {
   ss_back: { ko: '← 뒤로', en: '← Back', ja: '← 戻る' },

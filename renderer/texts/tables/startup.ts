@@ -1,5 +1,5 @@
 /** The texts of the start-up overlay and the sign-in. This table is loaded before everything else, so keep it small. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const startup = {
   startup_loading: { ko: '불러오는 중', en: 'Loading', ja: '読み込み中' },

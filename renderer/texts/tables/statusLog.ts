@@ -1,5 +1,5 @@
 /** The texts of the main screen's status log. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const statusLog = {
   evlog_font_increase: {

@@ -1,5 +1,5 @@
 /** The texts about updates of the game. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const updates = {
   upd_title: { ko: '게임 업데이트', en: 'Game Update', ja: 'ゲームアップデート' },

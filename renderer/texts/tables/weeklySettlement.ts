@@ -1,5 +1,5 @@
 /** The texts of the weekly statement. */
-import type { TextTable } from '../lookUp.ts';
+import type { TextTable } from '../findText.ts';
 
 export const weeklySettlement = {
   weekly_settlement_title: { ko: '주간 정산', en: 'Weekly Settlement', ja: '週間精算' },

@@ -1,13 +1,13 @@
 /** Calls about the account, its state as a whole, mails and the import of old saves. */
 import type { MailTranslations } from '../mail.ts';
 import type { EmployeeRole } from '../staff.ts';
-import type { ServerFlight, ServerMaintenanceSession } from './autonomousCalls.ts';
+import type { ServerCrewFlight, ServerMaintenanceSession } from './autonomousCalls.ts';
 import type { ServerAircraft, ServerCareer, ServerCompany, ServerEconomy, ServerEmployee, ServerItem } from './company.ts';
 
 export interface AccountCalls {
-  'GET /v1/state/ping': { request: NoFields; reply: { user_id: number; airport_exclusion_version: number } };
-  'GET /v1/airports/exclusions': { request: NoFields; reply: { version: number; icaos: readonly string[] } };
-  'GET /v1/state/sync': { request: NoFields; reply: ServerState };
+  'GET /v1/state/ping': { request: EmptyRequest; reply: { user_id: number; airport_exclusion_version: number } };
+  'GET /v1/airports/exclusions': { request: EmptyRequest; reply: { version: number; icaos: readonly string[] } };
+  'GET /v1/state/sync': { request: EmptyRequest; reply: ServerState };
   'POST /v1/account/new-game': {
     request: {
       hub_icao: string;
@@ -18,7 +18,7 @@ export interface AccountCalls {
     };
     reply: { economy: ServerEconomy; aircraft_instance_id: string; employee_instance_id: string };
   };
-  'POST /v1/account/reset-game': { request: NoFields; reply: { reset_at: string; reset_count: number } };
+  'POST /v1/account/reset-game': { request: EmptyRequest; reply: { reset_at: string; reset_count: number } };
   'POST /v1/account/rename': {
     request: { target: 'nickname' | 'company_name'; name: string };
     reply: {
@@ -43,7 +43,7 @@ export interface AccountCalls {
     request: { state: OldSaveState };
     reply: { company: ServerCompany; inventory: readonly ServerItem[]; import: object };
   };
-  'GET /v1/reward-mails': { request: NoFields; reply: { mails: readonly ServerMail[] } };
+  'GET /v1/reward-mails': { request: EmptyRequest; reply: { mails: readonly ServerMail[] } };
   'POST /v1/reward-mails/claim': {
     request: { campaign_id: string };
     reply: { economy: ServerEconomy; mail: ServerMail };
@@ -56,7 +56,7 @@ export interface AccountCalls {
 }
 
 /** For calls whose request has no fields. */
-export type NoFields = Readonly<Record<never, never>>;
+export type EmptyRequest = Readonly<Record<never, never>>;
 
 export type ServerAccount = {
   readonly nickname: string | null;
@@ -81,7 +81,7 @@ export interface ServerState {
   readonly gacha_pity: Readonly<Partial<Record<EmployeeRole, number>>>;
   readonly check_ride_paid_ratings: readonly number[];
   readonly maintenance: readonly ServerMaintenanceSession[];
-  readonly ai_flight_history: readonly ServerFlight[];
+  readonly ai_flight_history: readonly ServerCrewFlight[];
   readonly reward_events: readonly ServerRewardEvent[];
   readonly reward_mails?: readonly ServerMail[];
   readonly lease_return_events?: readonly ServerLeaseReturn[];

@@ -1,11 +1,11 @@
 /** Calls about missions that hired crews fly alone. Also describes the server's record of an aircraft's maintenance. */
 import type { AiCompletionReceipt, AiFlightRow, AiMissionCandidate } from '../autonomous.ts';
 import type { MissionType } from '../mission.ts';
-import type { NoFields } from './accountCalls.ts';
+import type { EmptyRequest } from './accountCalls.ts';
 import type { ServerAircraft, ServerEconomy, ServerEmployee, ServerItem, ServerMovement } from './company.ts';
 
 export interface AutonomousCalls {
-  'GET /v1/ai-missions': { request: NoFields; reply: { sessions: readonly ServerAiSession[] } };
+  'GET /v1/ai-missions': { request: EmptyRequest; reply: { sessions: readonly ServerAiSession[] } };
   'POST /v1/ai-missions/start': {
     request: { aircraft_instance_id: string; candidate: AiMissionCandidate };
     reply: { session: ServerAiSession };
@@ -26,7 +26,7 @@ export interface AutonomousCalls {
       inventory: readonly ServerItem[];
       drops: readonly string[];
       ai_missions_done: number;
-      completed_flight: ServerFlight;
+      completed_flight: ServerCrewFlight;
     };
   };
   'POST /v1/ai-missions/cancel': { request: { session_id: string }; reply: { session: ServerAiSession } };
@@ -46,7 +46,7 @@ export interface AutonomousCalls {
       )[];
     };
   };
-  'POST /v1/ai-missions/resume': { request: NoFields; reply: { sessions: readonly ServerAiSession[] } };
+  'POST /v1/ai-missions/resume': { request: EmptyRequest; reply: { sessions: readonly ServerAiSession[] } };
 }
 
 export type SessionStatus = 'ACTIVE' | 'COMPLETED' | 'CANCELLED';
@@ -75,7 +75,7 @@ export type ServerAiSession = {
   readonly completion_receipt?: AiCompletionReceipt['settlement'];
 };
 
-export type ServerFlight = AiFlightRow;
+export type ServerCrewFlight = AiFlightRow;
 
 export type ServerMaintenanceSession = {
   readonly session_id: string;

@@ -2,7 +2,7 @@
  * The records in which the game server describes a company. Times are ISO strings in UTC, and money is in whole dollars. The
  * server sends null for a value that doesn't exist, and never leaves out its key.
  */
-import type { SqliteBoolean } from '../columns.ts';
+import type { SqliteBoolean } from '../columnTypes.ts';
 import type { EmployeeGrade, EmployeeRating, EmployeeRole, PilotSlot } from '../staff.ts';
 
 export type ServerEconomy = {
@@ -91,7 +91,10 @@ export type ServerEmployee = {
 };
 
 /** An employee's experience, level and rating after a flight or after maintenance. The values are totals, not gains. */
-export type ServerCrewGrowth = Pick<ServerEmployee, 'instance_id' | 'current_xp' | 'current_level' | 'current_rating' | 'grade'>;
+export type ServerEmployeeProgress = Pick<
+  ServerEmployee,
+  'instance_id' | 'current_xp' | 'current_level' | 'current_rating' | 'grade'
+>;
 
 export type ServerCompany = {
   readonly office_level: number;

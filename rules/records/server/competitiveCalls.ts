@@ -1,18 +1,18 @@
 /** Calls about the contracts that all companies compete for. */
 import type { CompetitiveClaim, CompetitiveContract } from '../competitive.ts';
-import type { NoFields } from './accountCalls.ts';
+import type { EmptyRequest } from './accountCalls.ts';
 import type { ServerEconomy } from './company.ts';
 
 export interface CompetitiveCalls {
   'GET /v1/competitive-contracts': {
-    request: NoFields;
+    request: EmptyRequest;
     reply: {
       contracts: readonly CompetitiveContract[];
       pending_batches: readonly Readonly<{ visible_from: string; contracts: readonly CompetitiveContract[] }>[];
     };
   };
   'GET /v1/competitive-contracts/active-claim': {
-    request: NoFields;
+    request: EmptyRequest;
     reply: { claim: CompetitiveClaim | null; economy?: ServerEconomy };
   };
   'POST /v1/competitive-contracts/{contract_id}/claim': {

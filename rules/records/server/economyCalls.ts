@@ -1,5 +1,5 @@
 /** Calls about money, the company's hub and office, and the player's own journeys. */
-import type { NoFields } from './accountCalls.ts';
+import type { EmptyRequest } from './accountCalls.ts';
 import type { ServerCompany, ServerEconomy, ServerEmployee, ServerItem, ServerMovement } from './company.ts';
 
 export interface EconomyCalls {
@@ -12,7 +12,7 @@ export interface EconomyCalls {
       | { settled: true; settlement: WeeklySettlement }
     );
   };
-  'GET /v1/company': { request: NoFields; reply: { company: ServerCompany; inventory: readonly ServerItem[] } };
+  'GET /v1/company': { request: EmptyRequest; reply: { company: ServerCompany; inventory: readonly ServerItem[] } };
   'POST /v1/hubs/designate': {
     request: { icao: string };
     reply: {
@@ -24,7 +24,7 @@ export interface EconomyCalls {
     };
   };
   'POST /v1/office/upgrade': {
-    request: NoFields;
+    request: EmptyRequest;
     reply: { economy: ServerEconomy; company: ServerCompany; upgrade: { cost: number; from_level: number; to_level: number } };
   };
   'GET /v1/community/hubs/users': {

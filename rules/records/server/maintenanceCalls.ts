@@ -1,6 +1,6 @@
 /** Calls about the maintenance of aircraft. */
 import type { ServerMaintenanceSession } from './autonomousCalls.ts';
-import type { ServerAircraft, ServerCrewGrowth, ServerEconomy, ServerEmployee, ServerItem } from './company.ts';
+import type { ServerAircraft, ServerEconomy, ServerEmployee, ServerEmployeeProgress, ServerItem } from './company.ts';
 
 export interface MaintenanceCalls {
   'POST /v1/maintenance/start': {
@@ -19,7 +19,7 @@ export interface MaintenanceCalls {
       aircraft: ServerAircraft;
       session: ServerMaintenanceSession;
       employees: readonly ServerEmployee[];
-      mechanics: readonly (ServerCrewGrowth & Readonly<{ xp_gained: number }>)[];
+      mechanics: readonly (ServerEmployeeProgress & Readonly<{ xp_gained: number }>)[];
       life_extended_to: number;
       life_extended_hours: number;
       inventory: readonly ServerItem[];

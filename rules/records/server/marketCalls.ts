@@ -1,5 +1,5 @@
 /** Calls about what is bought, leased and sold: aircraft and items. */
-import type { ServerAircraft, ServerCrewGrowth, ServerEconomy, ServerItem } from './company.ts';
+import type { ServerAircraft, ServerEconomy, ServerEmployeeProgress, ServerItem } from './company.ts';
 
 export interface MarketCalls {
   'POST /v1/aircraft/purchase': {
@@ -8,7 +8,7 @@ export interface MarketCalls {
       economy: ServerEconomy;
       aircraft: ServerAircraft;
       purchase: { price: number; aircraft_type_id: string; breakdown: object };
-      mechanics: readonly ServerCrewGrowth[];
+      mechanics: readonly ServerEmployeeProgress[];
       /** Only present when a coupon was spent. */
       inventory?: readonly ServerItem[];
     };
@@ -31,7 +31,7 @@ export interface MarketCalls {
       economy: ServerEconomy;
       aircraft: ServerAircraft;
       breakdown: { aircraft_price: number; total: number };
-      mechanics: readonly ServerCrewGrowth[];
+      mechanics: readonly ServerEmployeeProgress[];
     };
   };
   'GET /v1/shop': { request: { icao: string }; reply: { items: readonly ShopItem[] } };

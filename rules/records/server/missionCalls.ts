@@ -2,10 +2,17 @@
 import type { AircraftCategory } from '../aircraft.ts';
 import type { AirportType } from '../airports.ts';
 import type { CompetitiveContract } from '../competitive.ts';
-import type { DispatcherSnapshot, LandingGrade, LeaseAcceptance, MissionType } from '../mission.ts';
+import type { DispatcherSnapshot, LandingGrade, LeasedMissionAcceptance, MissionType } from '../mission.ts';
 import type { SpentCoupons } from '../missionCoupons.ts';
 import type { ServerSettlement } from '../missionProgress.ts';
-import type { ServerAircraft, ServerCareer, ServerCrewGrowth, ServerEconomy, ServerItem, ServerMovement } from './company.ts';
+import type {
+  ServerAircraft,
+  ServerCareer,
+  ServerEconomy,
+  ServerEmployeeProgress,
+  ServerItem,
+  ServerMovement,
+} from './company.ts';
 
 export interface MissionCalls {
   'POST /v1/missions/sign-offers': {
@@ -36,7 +43,7 @@ export interface MissionCalls {
       bound: boolean;
       lease_due_at: string | null;
       /** Absent for competitive contracts. */
-      acceptance?: LeaseAcceptance;
+      acceptance?: LeasedMissionAcceptance;
       inventory?: readonly ServerItem[];
       /** Why the aircraft wasn't reserved for the mission: the mission had already been cancelled or paid. */
       terminal?: 'CANCELLED' | 'COLLECTED';
@@ -86,7 +93,7 @@ export type FlightPriceRequest = {
   readonly fuel_aircraft_type_id?: string;
 };
 
-export type LeaseEnd = {
+export type LeaseReturnFields = {
   /** Whether the lease ended with the flight. The next three fields are only present if it did. */
   readonly lease_returned: boolean;
   readonly lease_returned_instance_id?: string;
@@ -94,14 +101,14 @@ export type LeaseEnd = {
   readonly lease_return_required_fee?: number;
 };
 
-export type CompletedFlight = LeaseEnd & {
+export type CompletedFlight = LeaseReturnFields & {
   readonly economy: ServerEconomy;
   readonly settlement: PaidSettlement;
   readonly career: ServerCareer;
   readonly aircraft: readonly ServerAircraft[];
   /** All airports that the company has ever visited. */
   readonly visited_airports: readonly string[];
-  readonly crew_growth: readonly ServerCrewGrowth[];
+  readonly crew_growth: readonly ServerEmployeeProgress[];
   readonly movement: ServerMovement | null;
 };
 

@@ -1,6 +1,6 @@
 /** The result of a call to the game server, as the main process returns it to its own code and to the page. */
 import type { MovementProjection } from '../movement.ts';
-import type { NextStep } from './stepsAfterAnswer.ts';
+import type { StepAfterAnswer } from './stepsAfterAnswer.ts';
 
 export type V1Result<Data = unknown> = V1Success<Data> | V1Failure;
 
@@ -17,7 +17,7 @@ export type V1Success<Data = unknown> = {
    * What the player wants to happen next, such as hiring the employee who was just drawn by lot. The caller has to carry this
    * out.
    */
-  readonly next?: NextStep;
+  readonly next?: StepAfterAnswer;
 };
 
 export type V1Failure = {
@@ -55,13 +55,13 @@ export type RequestJournalEntry = {
    */
   readonly about?: string;
   /** What the player wants to happen as soon as the server has answered. */
-  readonly next?: NextStep;
+  readonly next?: StepAfterAnswer;
   /** Set when the server has answered, and only `next` is still to be done. */
   readonly isAnswered?: true;
 };
 
 /** A step that is to follow a request, and isn't done yet. */
-export type OpenNextStep = Pick<RequestJournalEntry, 'requestId' | 'endpoint'> & { readonly next: NextStep };
+export type OpenStepAfterAnswer = Pick<RequestJournalEntry, 'requestId' | 'endpoint'> & { readonly next: StepAfterAnswer };
 
 /** A request to the server without a definite answer so far. */
 export interface PendingRequest {

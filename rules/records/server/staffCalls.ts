@@ -1,19 +1,19 @@
 /** Calls about the staff: drawing candidates by lot, hiring them, their seats and their training. */
 import type { EmployeeGrade, EmployeeRole, PilotSlot } from '../staff.ts';
-import type { NoFields } from './accountCalls.ts';
+import type { EmptyRequest } from './accountCalls.ts';
 import type { ServerEconomy, ServerEmployee, ServerMovement } from './company.ts';
 
 export interface StaffCalls {
-  'GET /v1/employees': { request: NoFields; reply: { employees: readonly ServerEmployee[] } };
+  'GET /v1/employees': { request: EmptyRequest; reply: { employees: readonly ServerEmployee[] } };
   'GET /v1/employees/pending-contracts': {
-    request: NoFields;
+    request: EmptyRequest;
     reply: { pending: readonly Readonly<{ employee: Readonly<{ instance_id: string }> }>[] };
   };
   'POST /v1/gacha/roll': {
     request: { role: EmployeeRole; count: 1 | 5 };
     reply: {
       economy: ServerEconomy;
-      rolls: readonly StaffDraw[];
+      rolls: readonly RecruitmentDrawResult[];
       employees: readonly ServerEmployee[];
       pity: Readonly<Partial<Record<EmployeeRole, number>>>;
     };
@@ -83,7 +83,7 @@ export interface StaffCalls {
   };
 }
 
-export type StaffDraw = {
+export type RecruitmentDrawResult = {
   readonly result_type: 'NEW' | 'DUPLICATE' | 'CASH';
   readonly employee_type_id: string | null;
   readonly cash_amount?: number;

@@ -3,9 +3,9 @@
  * lot. This step is stored with the request until it is done, so that neither a lost answer nor a restart forgets it. It names
  * people and aircraft by the server's ids, because their ids in the save change when the save is replaced.
  */
-import { fields, fits, listOf, nonEmptyText, nullOr, number, type Shape, unfit } from '../../valueShapes.ts';
+import { fields, fits, listOf, nonEmptyText, nullOr, number, type Shape, unfitValue } from '../../valueShapes.ts';
 
-export type NextStep =
+export type StepAfterAnswer =
   /** The player takes the captain's seat in this aircraft. Null: the player leaves the current seat. */
   | { readonly kind: 'TAKE_SEAT'; readonly aircraft: string | null }
   /** The employee gets this seat at the hub, as soon as its current holder has left it. */
@@ -17,13 +17,13 @@ export type NextStep =
   /** The player is offered the check ride's mission, now that the fee is paid. */
   | { readonly kind: 'CHECK_RIDE'; readonly ratingIndex: number };
 
-export type NextStepKind = NextStep['kind'];
-export type NextStepOf<Kind extends NextStepKind> = Extract<NextStep, { readonly kind: Kind }>;
+export type StepAfterAnswerKind = StepAfterAnswer['kind'];
+export type StepAfterAnswerOf<Kind extends StepAfterAnswerKind> = Extract<StepAfterAnswer, { readonly kind: Kind }>;
 
 /** The step that is to follow a request. Null removes the planned step, and undefined keeps it. */
-export type PlannedStep = NextStep | null | undefined;
+export type PlannedStep = StepAfterAnswer | null | undefined;
 
-const shapes: { readonly [Kind in NextStepKind]: Shape<Omit<NextStepOf<Kind>, 'kind'>> } = {
+const shapes: { readonly [Kind in StepAfterAnswerKind]: Shape<Omit<StepAfterAnswerOf<Kind>, 'kind'>> } = {
   TAKE_SEAT: fields({ aircraft: nullOr(nonEmptyText) }),
   POST_AT_HUB: fields({ employee: nonEmptyText, seat: number }),
   HIRE: fields({ employees: nullOr(listOf(nonEmptyText)) }),
@@ -32,7 +32,7 @@ const shapes: { readonly [Kind in NextStepKind]: Shape<Omit<NextStepOf<Kind>, 'k
 };
 
 /** Whether a new step replaces earlier ones of its kind. The player can only take one seat, so the last wish counts. */
-export const replacesEarlierSteps: Readonly<Record<NextStepKind, boolean>> = {
+export const replacesEarlierSteps: Readonly<Record<StepAfterAnswerKind, boolean>> = {
   TAKE_SEAT: true,
   POST_AT_HUB: false,
   HIRE: false,
@@ -40,11 +40,11 @@ export const replacesEarlierSteps: Readonly<Record<NextStepKind, boolean>> = {
   CHECK_RIDE: false,
 };
 
-const isKind = (kind: string): kind is NextStepKind => Object.hasOwn(shapes, kind);
+const isKind = (kind: string): kind is StepAfterAnswerKind => Object.hasOwn(shapes, kind);
 
 /** Refuses a step of a kind that only newer versions of the game have. */
-export const nextStepShape: Shape<NextStep> = (value) => {
-  if (!fits(fields({ kind: nonEmptyText }), value) || !isKind(value.kind)) return unfit;
+export const stepAfterAnswerShape: Shape<StepAfterAnswer> = (value) => {
+  if (!fits(fields({ kind: nonEmptyText }), value) || !isKind(value.kind)) return unfitValue;
   const shape: Shape<object> = shapes[value.kind];
-  return fits(shape, value) ? (value as NextStep) : unfit;
+  return fits(shape, value) ? (value as StepAfterAnswer) : unfitValue;
 };

@@ -1,8 +1,8 @@
 /** Checks what the rules of the game take for granted about aircraft. */
 import { AIRLINER_CHECKRIDE_SHORT_NAMES, getCheckRideEligibleShortNames } from '../../../rules/fleet/checkRide.ts';
 import { HEAVY_IDS } from '../../../rules/flight/landingGrade.ts';
+import { GENERAL_MISSION_AIRCRAFT } from '../../../rules/missions/aircraftDistanceProfiles.ts';
 import { missionMaxDistanceNm } from '../../../rules/missions/distance.ts';
-import { GENERAL_MISSION_AIRCRAFT } from '../../../rules/missions/generalMissionPolicy.ts';
 import {
   CATEGORY_ALLOWED_TYPES,
   CATEGORY_DISTANCE,
@@ -15,7 +15,7 @@ import type { AircraftCategory } from '../../../rules/records/aircraft.ts';
 import type { MissionClass } from '../../../rules/records/mission.ts';
 import { type PilotRating, pilotRatings } from '../../../rules/records/staff.ts';
 import type { AircraftRow } from '../aircraft.ts';
-import { type Check, everyRow, noDuplicates, type Rule, requireForEach } from './rule.ts';
+import { type Check, checkEveryRow, noDuplicates, type Rule, requireForEach } from './rule.ts';
 
 const lifeHours: Readonly<Record<string, number>> = {
   'Single Piston': 250,
@@ -107,7 +107,7 @@ const isAffordable = ({ price_new }: AircraftRow) => price_new < 100_000;
 const idOf = (row: AircraftRow) => row.aircraft_id;
 
 export const aircraftChecks: readonly Check<AircraftRow>[] = [
-  everyRow(idOf, rules),
+  checkEveryRow(idOf, rules),
   noDuplicates(idOf, 'an id', idOf),
   noDuplicates(idOf, 'a short name', (row) => row.short_name),
   requireForEach([...GENERAL_MISSION_AIRCRAFT.keys()], 'be in the catalogue', (rows, id) =>

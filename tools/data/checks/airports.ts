@@ -1,7 +1,7 @@
 /** Checks what the rules of the game take for granted about airports. */
 import { MSFS_CODES, STORED_CODES } from '../../../rules/airports/airportCode.ts';
 import type { AirportRow } from '../airports.ts';
-import { type Check, everyRow, requireForEach } from './rule.ts';
+import { type Check, checkEveryRow, requireForEach } from './rule.ts';
 
 const tradesWithTaiwan = ['ZSSS', 'ZSPD', 'ZBAA', 'ZGGG', 'ZGSZ', 'ZSNJ', 'ZSHC', 'ZUCK', 'ZUUU', 'ZHCC', 'ZGKL'];
 /** An aircraft's `market_region` can contain the codes of these airports. Each code stands for the region around the airport. */
@@ -38,7 +38,7 @@ const namedByRules = [...MSFS_CODES.keys(), 'ZKPY', 'RCTP', 'RCKH', ...tradesWit
 const isOpen = ({ closed }: AirportRow) => closed === 0;
 
 export const airportChecks: readonly Check<AirportRow>[] = [
-  everyRow(
+  checkEveryRow(
     ({ icao }) => icao,
     [
       ['have a code of capitals and digits', ({ icao }) => /^[A-Z0-9]{3,8}$/.test(icao)],

@@ -1,9 +1,9 @@
 /** Checks what the rules of the game take for granted about items. */
-import { CRAFT_DEFS } from '../../../rules/fleet/crafting.ts';
+import { CRAFT_DEFS } from '../../../rules/fleet/aircraftCrafting.ts';
 import { getBlueprintDropLabels } from '../../../rules/flight/itemDrop.ts';
 import { getItemBuyPrice, getSellPrice, hasGradeInName, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
 import { type ByCouponKind, couponKinds, type ItemDefinition } from '../../../rules/records/items.ts';
-import { type Check, everyRow, noDuplicates, type Rule, requireForEach } from './rule.ts';
+import { type Check, checkEveryRow, noDuplicates, type Rule, requireForEach } from './rule.ts';
 
 const namesOf = (row: ItemDefinition) => [row.name_kr, row.name_en, row.name_jp];
 const textsOf = (row: ItemDefinition) => [...namesOf(row), row.description, row.description_en, row.description_jp];
@@ -53,7 +53,7 @@ const idOf = (row: ItemDefinition) => row.item_id;
 
 /** `regions` are those with airports: ISO codes, and "AK" for Alaska. */
 export const itemChecks = (regions: readonly string[]): readonly Check<ItemDefinition>[] => [
-  everyRow(idOf, rules),
+  checkEveryRow(idOf, rules),
   noDuplicates(idOf, 'an id', idOf),
   requireForEach(
     [...Object.keys(couponKinds).filter((kind) => kind !== 'DISCOUNT'), ...discounts],

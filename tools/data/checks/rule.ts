@@ -4,7 +4,7 @@ export type Check<Row> = (rows: readonly Row[]) => readonly string[];
 /** A condition for every row. Its text completes the sentence "The row must ...", such as "have a price". */
 export type Rule<Row> = readonly [rule: string, isKept: (row: Row) => boolean];
 
-export const everyRow =
+export const checkEveryRow =
   <Row>(nameOf: (row: Row) => string, rules: readonly Rule<Row>[]): Check<Row> =>
   (rows) =>
     rows.flatMap((row) => rules.filter(([, isKept]) => !isKept(row)).map(([rule]) => `${nameOf(row)}: must ${rule}`));

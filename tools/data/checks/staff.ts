@@ -4,7 +4,7 @@ import type { EmployeeRole } from '../../../rules/records/staff.ts';
 import { GRADE_ORDER } from '../../../rules/staff/promotion.ts';
 import type { EmployeeRow } from '../employees.ts';
 import type { SkillRow } from '../skills.ts';
-import { type Check, everyRow, noDuplicates, type Rule, requireForEach } from './rule.ts';
+import { type Check, checkEveryRow, noDuplicates, type Rule, requireForEach } from './rule.ts';
 
 type Skills = Readonly<Record<EmployeeRole, readonly SkillRow[]>>;
 
@@ -24,7 +24,7 @@ const skillsOf = (row: EmployeeRow) => [row.skill_1, row.skill_2, row.skill_3, r
 
 export const skillChecks: readonly Check<SkillRow>[] = [
   noDuplicates(idOf, 'an id', idOf),
-  everyRow(
+  checkEveryRow(
     (row) => row.id,
     [
       ['have three names', (row) => Boolean(row.name_kr && row.name_ingame && row.name_jp)],
@@ -93,7 +93,7 @@ const hasSeveral = (rows: readonly EmployeeRow[], kind: string) =>
 const kinds = Object.keys(roles).flatMap((role) => GRADE_ORDER.map((grade) => `${role} ${grade}`));
 
 export const staffChecks = (skills: Skills): readonly Check<EmployeeRow>[] => [
-  everyRow(idOf, staffRules(skills)),
+  checkEveryRow(idOf, staffRules(skills)),
   noDuplicates(idOf, 'an id', idOf),
   noDuplicates(idOf, 'a picture', (row: EmployeeRow) => row.image_file),
   requireForEach(Object.keys(expected), 'be the person whom the game expects', isAsExpected),

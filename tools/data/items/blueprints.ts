@@ -1,6 +1,6 @@
 /** The blueprints from which a player can build an aircraft. */
 import { BLUEPRINT_AIRCRAFT_NAMES, BLUEPRINT_SUFFIX, type BlueprintAircraft } from '../../../rules/flight/itemDrop.ts';
-import type { Language, SqliteBoolean } from '../../../rules/records/columns.ts';
+import type { Language, SqliteBoolean } from '../../../rules/records/columnTypes.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
 
 /** The blueprints of each aircraft, by its code in the item ids. `price` is that of a single blueprint. */

@@ -118,7 +118,7 @@ const aircraftVoucher = ({ category, ko, en, one, ja, typicalPrice, saved }: Vou
   };
 };
 
-export const generalItems: readonly ItemDefinition[] = [
+export const consumableItems: readonly ItemDefinition[] = [
   ...grades.map(fuelCoupon),
   ...grades.map(maintenanceCoupon),
   ...grades.map(expressMaintenance),

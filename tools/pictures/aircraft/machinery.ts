@@ -1,6 +1,6 @@
 /** Engines, propellers and wheels. */
-import { dark, hub, rubber, steel, white } from './finishes.ts';
-import type { Finish, Mesh, Vector } from './mesh.ts';
+import { darkGrey, hub, rubber, steel, white } from './finishes.ts';
+import type { Mesh, SurfaceFinish, Vector } from './mesh.ts';
 import { lathedPart, rod, wing } from './parts.ts';
 
 /**
@@ -12,7 +12,7 @@ export const fanEngine = (
   at: Vector,
   length: number,
   radius: number,
-  { finish = white, long = false }: { finish?: Finish; long?: boolean } = {},
+  { finish = white, long = false }: { finish?: SurfaceFinish; long?: boolean } = {},
 ): void => {
   const scaled = (outline: readonly (readonly [number, number])[]) => outline.map(([x, r]) => [x * length, r * radius] as const);
   lathedPart(
@@ -51,7 +51,7 @@ export const fanEngine = (
   );
   lathedPart(
     mesh,
-    dark,
+    darkGrey,
     at,
     scaled([
       [0.035, 0.8],
@@ -72,7 +72,7 @@ export const fanEngine = (
   if (long)
     lathedPart(
       mesh,
-      dark,
+      darkGrey,
       at,
       scaled([
         [0.99, 0.68],
@@ -83,7 +83,7 @@ export const fanEngine = (
   else {
     lathedPart(
       mesh,
-      dark,
+      darkGrey,
       at,
       scaled([
         [0.735, 0.81],
@@ -102,7 +102,7 @@ export const fanEngine = (
     );
     lathedPart(
       mesh,
-      dark,
+      darkGrey,
       at,
       scaled([
         [0.945, 0.41],
@@ -118,15 +118,15 @@ interface Propeller {
   /** Degrees by which the first blade is turned from the upright. */
   readonly turn?: number;
   readonly spinner?: number;
-  readonly finish?: Finish;
-  readonly spinnerFinish?: Finish;
+  readonly finish?: SurfaceFinish;
+  readonly spinnerFinish?: SurfaceFinish;
   /** The width of a blade as a share of its length. */
   readonly breadth?: number;
 }
 
 /** Adds a propeller. `at` is the middle of its hub. */
 export const propeller = (mesh: Mesh, at: Vector, radius: number, given: Propeller): void => {
-  const { blades, turn = 20, spinner = radius * 0.15, finish = dark, spinnerFinish = steel, breadth = 0.16 } = given;
+  const { blades, turn = 20, spinner = radius * 0.15, finish = darkGrey, spinnerFinish = steel, breadth = 0.16 } = given;
   for (let blade = 0; blade < blades; blade++) {
     const angle = ((turn + (360 / blades) * blade) * Math.PI) / 180;
     const [up, side] = [Math.cos(angle), Math.sin(angle)];
@@ -151,7 +151,7 @@ export const propeller = (mesh: Mesh, at: Vector, radius: number, given: Propell
 
 const wheel = (mesh: Mesh, [x, y, z]: Vector, radius: number, breadth = radius * 0.6): void => {
   const half = breadth / 2;
-  const disc = (finish: Finish, outline: readonly (readonly [z: number, radius: number])[]) => {
+  const disc = (finish: SurfaceFinish, outline: readonly (readonly [z: number, radius: number])[]) => {
     const rows = outline.map(([across, size]) =>
       Array.from({ length: 25 }, (_, step) => {
         const angle = (step / 24) * Math.PI * 2;
@@ -182,7 +182,7 @@ const wheel = (mesh: Mesh, [x, y, z]: Vector, radius: number, breadth = radius *
 interface LegOptions {
   readonly wheels?: 1 | 2 | 4 | 6;
   readonly thick?: number;
-  readonly finish?: Finish;
+  readonly finish?: SurfaceFinish;
   /**
    * How high above the ground the wheels are built. Only aircraft with a tail wheel need this: their models are built level, and
    * the wheels reach the ground when the model is tilted.
@@ -214,7 +214,7 @@ export const leg = (
 };
 
 /** Adds a streamlined cover for a wheel, as on light aircraft with a fixed gear. */
-export const wheelCover = (mesh: Mesh, finish: Finish, x: number, z: number, radius: number): void => {
+export const wheelCover = (mesh: Mesh, finish: SurfaceFinish, x: number, z: number, radius: number): void => {
   for (const side of z === 0 ? [1] : [1, -1])
     mesh.sheet(
       finish,

@@ -4,7 +4,7 @@
  */
 export type Vector = readonly [x: number, y: number, z: number];
 
-export interface Finish {
+export interface SurfaceFinish {
   /** A colour such as `#f0f0f3`, or the word `livery`, which makes the surface show the drawing of the aircraft's left side. */
   readonly colour: string;
   /** From 0, dull, to 1, a mirror. */
@@ -18,11 +18,11 @@ export interface Finish {
 export class Mesh {
   /** Six numbers for each corner of a triangle: the corner's position, and the direction in which the surface faces there. */
   readonly corners: number[] = [];
-  readonly finishes: Finish[] = [];
+  readonly finishes: SurfaceFinish[] = [];
   readonly finishOf: number[] = [];
 
   /** Adds a bent surface through rows of points. Each point comes with the direction in which the surface faces there. */
-  sheet(finish: Finish, rows: readonly (readonly (readonly [Vector, Vector])[])[]): void {
+  sheet(finish: SurfaceFinish, rows: readonly (readonly (readonly [Vector, Vector])[])[]): void {
     const place = this.placeOf(finish);
     for (const [index, row] of rows.slice(1).entries()) {
       const before = rows[index] ?? [];
@@ -40,7 +40,7 @@ export class Mesh {
     this.finishOf.push(finish);
   }
 
-  private placeOf(finish: Finish): number {
+  private placeOf(finish: SurfaceFinish): number {
     const known = this.finishes.indexOf(finish);
     return known >= 0 ? known : this.finishes.push(finish) - 1;
   }

@@ -1,5 +1,5 @@
 /** The shapes that aircraft are built from: bodies, wings, round parts and rods. */
-import { crossProduct, type Finish, type Mesh, minus, toUnitLength, type Vector } from './mesh.ts';
+import { crossProduct, type Mesh, minus, type SurfaceFinish, toUnitLength, type Vector } from './mesh.ts';
 
 /** A cross-section of a body. With `roundness` 2 it is an ellipse, with 4 nearly a box. */
 export type BodySection = readonly [x: number, bottom: number, top: number, halfWidth: number, roundness?: number];
@@ -66,7 +66,7 @@ interface BodyOptions {
 
 export const body = (
   mesh: Mesh,
-  finish: Finish,
+  finish: SurfaceFinish,
   given: readonly BodySection[],
   { z = 0, blunt = true, rings = 90 }: BodyOptions = {},
 ): void => {
@@ -97,7 +97,7 @@ export const body = (
 /** Adds a round part, such as the hub of a propeller. `outline` lists its radius at several distances behind the given point. */
 export const lathedPart = (
   mesh: Mesh,
-  finish: Finish,
+  finish: SurfaceFinish,
   [x, y, z]: Vector,
   outline: readonly (readonly [behind: number, radius: number])[],
 ): void =>
@@ -132,7 +132,7 @@ const profile = [
 ] as const;
 
 /** Adds a wing, fin or strut. `sections` are its cross-sections from the root to the tip. */
-export const wing = (mesh: Mesh, finish: Finish, sections: readonly WingSection[]): void => {
+export const wing = (mesh: Mesh, finish: SurfaceFinish, sections: readonly WingSection[]): void => {
   const last = sections.at(-1);
   if (!last) return;
   const tip: WingSection = [last[0] + last[3] * 0.05, last[1], last[2], last[3] * 0.92, 0.01];
@@ -151,7 +151,7 @@ export const wing = (mesh: Mesh, finish: Finish, sections: readonly WingSection[
 };
 
 /** Adds sections that round off the end of a wing or fin. The rounding reaches to the point `ey`, `ez`. */
-export const roundTip = (sections: readonly WingSection[], [ey, ez]: readonly [y: number, z: number]): WingSection[] => {
+export const roundOffTip = (sections: readonly WingSection[], [ey, ez]: readonly [y: number, z: number]): WingSection[] => {
   const [x, y, z, chord, thickness = 0.11] = sections.at(-1) ?? [0, 0, 0, 0];
   const tip = [0.35, 0.6, 0.78, 0.9, 0.97, 0.995].map((part): WingSection => {
     const depth = chord * Math.sqrt(1 - part ** 2);
@@ -161,7 +161,7 @@ export const roundTip = (sections: readonly WingSection[], [ey, ez]: readonly [y
 };
 
 /** Adds the same wing on both sides of the aircraft. */
-export const wings = (mesh: Mesh, finish: Finish, sections: readonly WingSection[]): void => {
+export const wings = (mesh: Mesh, finish: SurfaceFinish, sections: readonly WingSection[]): void => {
   wing(mesh, finish, sections);
   wing(
     mesh,
@@ -171,7 +171,7 @@ export const wings = (mesh: Mesh, finish: Finish, sections: readonly WingSection
 };
 
 /** Adds a rod. With `end`, it has another radius at its end than at its beginning. */
-export const rod = (mesh: Mesh, finish: Finish, from: Vector, to: Vector, radius: number, end = radius): void => {
+export const rod = (mesh: Mesh, finish: SurfaceFinish, from: Vector, to: Vector, radius: number, end = radius): void => {
   const along = toUnitLength(minus(to, from));
   const side = toUnitLength(crossProduct(along, Math.abs(along[1]) > 0.9 ? [1, 0, 0] : [0, 1, 0]));
   const other = crossProduct(along, side);

@@ -1,8 +1,8 @@
 /** Builds aircraft with propellers from their parts. */
 import type { Aircraft } from './aircraft.ts';
-import { dark, livery, steel, white } from './finishes.ts';
+import { darkGrey, livery, steel, white } from './finishes.ts';
 import { leg, propeller, wheelCover } from './machinery.ts';
-import type { Finish, Mesh, Vector } from './mesh.ts';
+import type { Mesh, SurfaceFinish, Vector } from './mesh.ts';
 import type { PaintScheme } from './paintwork.ts';
 import { type BodySection, body, rod, type WingSection, wing, wings } from './parts.ts';
 
@@ -27,7 +27,7 @@ export interface PropPlaneParts {
   readonly roof: number;
   /** The left wing. The right one is its mirror image. */
   readonly wing: readonly WingSection[];
-  readonly wingFinish?: Finish;
+  readonly wingFinish?: SurfaceFinish;
   readonly tailplane: readonly WingSection[];
   readonly fin: readonly WingSection[];
   /** `at` is the hub. Unless the hub is in the aircraft's middle, the other side gets the same propeller. */
@@ -41,7 +41,7 @@ export interface PropPlaneParts {
   };
   /** The casing around each engine of an aircraft that has two. */
   readonly nacelle?: readonly BodySection[];
-  readonly nacelleFinish?: Finish;
+  readonly nacelleFinish?: SurfaceFinish;
   readonly struts?: readonly (readonly [from: Vector, to: Vector, depth: number])[];
   readonly wheels: readonly Wheel[];
   readonly exhausts?: readonly (readonly [from: Vector, to: Vector, radius: number])[];
@@ -77,7 +77,7 @@ export const propPlane = (parts: PropPlaneParts): Aircraft => {
     for (const [from, to, radius] of parts.exhausts ?? [])
       for (const side of bothSides(from[2])) {
         rod(mesh, steel, onSide(from, side), onSide(to, side), radius);
-        rod(mesh, dark, onSide(to, side), onSide([to[0] + 0.01, to[1], to[2]], side), radius * 0.8, 0.001);
+        rod(mesh, darkGrey, onSide(to, side), onSide([to[0] + 0.01, to[1], to[2]], side), radius * 0.8, 0.001);
       }
     parts.more?.(mesh);
   };

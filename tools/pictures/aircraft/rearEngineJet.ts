@@ -2,7 +2,7 @@
 import { type Aircraft, drawOutline, pane, paneRow, polygon } from './aircraft.ts';
 import { grey, livery, steel, white } from './finishes.ts';
 import { fanEngine, leg } from './machinery.ts';
-import type { Finish, Mesh } from './mesh.ts';
+import type { Mesh, SurfaceFinish } from './mesh.ts';
 import type { PaintScheme } from './paintwork.ts';
 import { type BodySection, body, type WingSection, wing, wings } from './parts.ts';
 
@@ -86,7 +86,7 @@ export const rearEngineJet = (given: RearEngineJetMeasures): Aircraft => {
         ]
       : [];
   const finAt = length - finRoot - finSweep * 0.5;
-  const nacelle: Finish = given.engineColour ? { colour: given.engineColour, gloss: 0.7 } : white;
+  const nacelle: SurfaceFinish = given.engineColour ? { colour: given.engineColour, gloss: 0.7 } : white;
 
   const build = (mesh: Mesh): void => {
     body(mesh, livery, cuts);

@@ -1,8 +1,8 @@
 /** Light aircraft with one piston engine. */
 import { type Aircraft, drawOutline, pane, roundedPane } from './aircraft.ts';
-import { dark, steel } from './finishes.ts';
+import { darkGrey, steel } from './finishes.ts';
 import { arrow, colouredBelly, ribbon, twoTone, wave } from './paintwork.ts';
-import { lathedPart, roundTip, wings } from './parts.ts';
+import { lathedPart, roundOffTip, wings } from './parts.ts';
 import { type PropPlaneParts, propPlane } from './propPlane.ts';
 
 const navy = '#405a9c';
@@ -80,9 +80,9 @@ const c170 = propPlane({
   length: 7.61, height: 2.55, pitch: 10,
   body: [[0.3, 1.5, 1.54, 0.05, 2.4], [0.6, 1.18, 1.84, 0.42, 2.6], [1.1, 1.06, 1.92, 0.5, 2.8], [1.65, 1, 1.98, 0.53, 2.9], [1.95, 0.99, 2.3, 0.54, 3], [2.25, 0.99, 2.6, 0.54, 3.2], [3.3, 1.02, 2.62, 0.53, 3.2], [4.1, 1.16, 2.46, 0.43, 2.8], [5.1, 1.38, 2.24, 0.29, 2.4], [6.7, 1.7, 2.04, 0.12], [7.5, 1.84, 1.96, 0.03]],
   belly: 1, roof: 2.62,
-  wing: roundTip([[2.1, 2.58, 0, 1.63, 0.13], [2.1, 2.64, 2.6, 1.63, 0.13], [2.28, 2.73, 5, 1.16, 0.12]], [2.75, 5.48]),
-  tailplane: roundTip([[6.3, 1.96, 0.05, 1.05, 0.1], [6.4, 1.96, 1.1, 0.9, 0.1]], [1.96, 1.65]),
-  fin: roundTip([[5.3, 2.1, 0, 1.95, 0.05], [6.02, 2.36, 0, 1.44, 0.08], [6.28, 2.62, 0, 1.24, 0.09]], [3.08, 0]),
+  wing: roundOffTip([[2.1, 2.58, 0, 1.63, 0.13], [2.1, 2.64, 2.6, 1.63, 0.13], [2.28, 2.73, 5, 1.16, 0.12]], [2.75, 5.48]),
+  tailplane: roundOffTip([[6.3, 1.96, 0.05, 1.05, 0.1], [6.4, 1.96, 1.1, 0.9, 0.1]], [1.96, 1.65]),
+  fin: roundOffTip([[5.3, 2.1, 0, 1.95, 0.05], [6.02, 2.36, 0, 1.44, 0.08], [6.28, 2.62, 0, 1.24, 0.09]], [3.08, 0]),
   propeller: { at: [0.3, 1.52, 0], radius: 0.96, blades: 2, turn: 16, spinner: 0.13 },
   struts: [[[2.62, 1.18, 0.5], [2.78, 2.62, 2.75], 0.15]],
   wheels: [{ x: 1.72, z: 1.12, radius: 0.23, to: [1.95, 1.1, 0.46], lift: 0.28 }, { x: 7.1, z: 0, radius: 0.1, to: [6.9, 1.72, 0], lift: 1.34 }],
@@ -123,17 +123,17 @@ const staggerwing = propPlane({
   length: 8.15, height: 2.9, pitch: 10.5, belly: 1, roof: 2.3,
   body: [[0.42, 1.06, 2.04, 0.5], [0.5, 0.98, 2.12, 0.56], [1.3, 0.94, 2.16, 0.6], [1.9, 0.94, 2.2, 0.6], [2.5, 0.96, 2.52, 0.58], [3.1, 1, 2.6, 0.56], [4.2, 1.14, 2.42, 0.46], [5.4, 1.4, 2.14, 0.3], [7, 1.74, 2.0, 0.12], [8, 1.88, 1.96, 0.03]],
   // This is the lower wing. The upper one is further back, and added by `more`.
-  wing: roundTip([[1.7, 1.04, 0.2, 1.5, 0.12], [1.8, 1.2, 3.9, 1.45, 0.12]], [1.24, 4.85]),
+  wing: roundOffTip([[1.7, 1.04, 0.2, 1.5, 0.12], [1.8, 1.2, 3.9, 1.45, 0.12]], [1.24, 4.85]),
   wingFinish: { colour: '#a8343a', gloss: 0.7 },
-  tailplane: roundTip([[6.7, 1.92, 0.05, 1.1, 0.1], [6.8, 1.92, 1.2, 0.95, 0.1]], [1.92, 2]),
-  fin: roundTip([[5.8, 2.04, 0, 2.1, 0.05], [6.5, 2.3, 0, 1.4, 0.09], [6.74, 2.64, 0, 1.18, 0.09]], [3.1, 0]),
+  tailplane: roundOffTip([[6.7, 1.92, 0.05, 1.1, 0.1], [6.8, 1.92, 1.2, 0.95, 0.1]], [1.92, 2]),
+  fin: roundOffTip([[5.8, 2.04, 0, 2.1, 0.05], [6.5, 2.3, 0, 1.4, 0.09], [6.74, 2.64, 0, 1.18, 0.09]], [3.1, 0]),
   propeller: { at: [0.3, 1.55, 0], radius: 1.25, blades: 2, turn: 22, spinner: 0.12 },
   wheels: [{ x: 1.75, z: 1, radius: 0.32, to: [1.9, 1.1, 0.8], lift: 0.2 }, { x: 7.2, z: 0, radius: 0.12, to: [7.1, 1.84, 0], lift: 1.36 }],
   more: (mesh) => {
     const red = { colour: '#a8343a', gloss: 0.7 };
-    wings(mesh, red, roundTip([[2.42, 2.52, 0, 1.5, 0.12], [2.46, 2.6, 3.9, 1.45, 0.12]], [2.64, 4.87]));
+    wings(mesh, red, roundOffTip([[2.42, 2.52, 0, 1.5, 0.12], [2.46, 2.6, 3.9, 1.45, 0.12]], [2.64, 4.87]));
     wings(mesh, steel, [[2, 1.24, 3.1, 0.5, 0.16], [2.75, 2.56, 3.1, 0.5, 0.16]]);
-    lathedPart(mesh, dark, [0.42, 1.55, 0], [[0.03, 0.48], [0.1, 0.4], [0.1, 0.001]]);
+    lathedPart(mesh, darkGrey, [0.42, 1.55, 0], [[0.03, 0.48], [0.1, 0.4], [0.1, 0.001]]);
     for (let cylinder = 0; cylinder < 9; cylinder++) {
       const angle = (cylinder / 9) * Math.PI * 2;
       lathedPart(mesh, steel, [0.44, 1.55 + Math.cos(angle) * 0.3, Math.sin(angle) * 0.3], [[0, 0.001], [0.01, 0.075], [0.08, 0.08]]);

@@ -1,12 +1,12 @@
 /** Military transports, and aircraft that lift themselves on many small rotors. */
 import { type Aircraft, drawOutline, pane, roundedPane } from './aircraft.ts';
-import { dark, livery, steel, white } from './finishes.ts';
+import { darkGrey, livery, steel, white } from './finishes.ts';
 import { fanEngine, leg, propeller } from './machinery.ts';
-import type { Finish, Mesh, Vector } from './mesh.ts';
+import type { Mesh, SurfaceFinish, Vector } from './mesh.ts';
 import { colouredBelly, plain, twoTone, wave } from './paintwork.ts';
 import { body, rod, wing, wings } from './parts.ts';
 
-const pale: Finish = { colour: '#9aa2ae', gloss: 0.25 };
+const pale: SurfaceFinish = { colour: '#9aa2ae', gloss: 0.25 };
 
 // biome-ignore format: each line holds measures that belong together
 const atlas: Aircraft = {
@@ -58,7 +58,7 @@ const lifter = (mesh: Mesh, [x, y, z]: Vector, radius: number, blades: number, t
   for (let blade = 0; blade < blades; blade++) {
     const angle = ((turn + (360 / blades) * blade) * Math.PI) / 180;
     const [along, side] = [Math.cos(angle), Math.sin(angle)];
-    rod(mesh, dark, [x, y, z], [x + along * radius, y + radius * 0.015, z + side * radius], radius * 0.06, radius * 0.03);
+    rod(mesh, darkGrey, [x, y, z], [x + along * radius, y + radius * 0.015, z + side * radius], radius * 0.06, radius * 0.03);
   }
   rod(mesh, steel, [x, y - radius * 0.16, z], [x, y + radius * 0.06, z], radius * 0.11, radius * 0.08);
 };

@@ -1,8 +1,8 @@
 /** Aircraft with two piston engines. */
 import { type Aircraft, drawOutline, pane, paneRow, roundedPane } from './aircraft.ts';
-import { dark, steel } from './finishes.ts';
+import { darkGrey, steel } from './finishes.ts';
 import { colouredBelly, ribbon, twoTone, wave } from './paintwork.ts';
-import { lathedPart, roundTip } from './parts.ts';
+import { lathedPart, roundOffTip } from './parts.ts';
 import { propPlane } from './propPlane.ts';
 
 const amber = '#f4a950';
@@ -25,10 +25,10 @@ const da62 = propPlane({
 const dc3 = propPlane({
   length: 19.7, height: 6.6, pitch: 11, belly: 2.3, roof: 4.85,
   body: [[0, 3.3, 3.36, 0.02], [0.7, 2.72, 3.86, 0.66], [1.6, 2.44, 4.14, 1], [2.3, 2.34, 4.68, 1.14], [3.2, 2.3, 4.85, 1.22], [10.5, 2.3, 4.85, 1.24], [13.5, 2.64, 4.8, 1.04], [16.5, 3.24, 4.5, 0.6], [19, 3.86, 4.24, 0.16], [19.4, 3.96, 4.14, 0.04]],
-  wing: roundTip([[5.2, 2.48, 0.4, 4.4, 0.15], [5.3, 2.52, 3.6, 4.3, 0.15], [7.5, 3.5, 10, 2.6, 0.13], [8.6, 4, 13.4, 1.65, 0.11]], [4.15, 14.5]),
+  wing: roundOffTip([[5.2, 2.48, 0.4, 4.4, 0.15], [5.3, 2.52, 3.6, 4.3, 0.15], [7.5, 3.5, 10, 2.6, 0.13], [8.6, 4, 13.4, 1.65, 0.11]], [4.15, 14.5]),
   wingFinish: { colour: '#c2c6cf', gloss: 0.5, metal: 0.25 },
-  tailplane: roundTip([[16, 4.1, 0.3, 2.6, 0.1], [16.9, 4.1, 3, 1.8, 0.1]], [4.1, 4.1]),
-  fin: roundTip([[13.4, 4.6, 0, 5, 0.04], [15.4, 4.86, 0, 3.8, 0.08], [16.3, 6, 0, 2.95, 0.09]], [7.5, 0]),
+  tailplane: roundOffTip([[16, 4.1, 0.3, 2.6, 0.1], [16.9, 4.1, 3, 1.8, 0.1]], [4.1, 4.1]),
+  fin: roundOffTip([[13.4, 4.6, 0, 5, 0.04], [15.4, 4.86, 0, 3.8, 0.08], [16.3, 6, 0, 2.95, 0.09]], [7.5, 0]),
   propeller: { at: [3.4, 2.72, 2.85], radius: 1.75, blades: 3, turn: 34, spinner: 0.2, breadth: 0.13 },
   nacelle: [[3.62, 2.12, 3.3, 0.58], [3.75, 2.02, 3.4, 0.68], [4.7, 1.98, 3.44, 0.72], [4.82, 2.08, 3.34, 0.62], [6.5, 2.05, 3.2, 0.56], [8.6, 2.4, 3, 0.36], [10, 2.7, 2.84, 0.06]],
   nacelleFinish: { colour: '#c9ccd4', gloss: 0.5, metal: 0.35 },
@@ -37,7 +37,7 @@ const dc3 = propPlane({
     for (const side of [1, -1])
       for (let cylinder = 0; cylinder < 9; cylinder++) {
         const angle = (cylinder / 9) * Math.PI * 2;
-        lathedPart(mesh, dark, [3.62, 2.72, 2.85 * side], [[0.02, 0.55], [0.06, 0.001]]);
+        lathedPart(mesh, darkGrey, [3.62, 2.72, 2.85 * side], [[0.02, 0.55], [0.06, 0.001]]);
         lathedPart(mesh, steel, [3.6, 2.72 + Math.cos(angle) * 0.36, (2.85 + Math.sin(angle) * 0.36) * side], [[0, 0.001], [0.01, 0.09], [0.06, 0.095]]);
       }
   },

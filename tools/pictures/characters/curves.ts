@@ -53,7 +53,7 @@ const sides = (joints: readonly Joint[]): [left: Point[], right: Point[]] => {
 };
 
 /** Returns the outline of a sleeve or a bare limb. Its first end is round, its last end is cut straight. */
-export const limb = (joints: readonly Joint[]): string => {
+export const limbOutline = (joints: readonly Joint[]): string => {
   const [left, right] = sides(joints);
   const [x, y, radius] = joints[0] ?? [0, 0, 0];
   const [next = [0, 0, 0]] = joints.slice(1);

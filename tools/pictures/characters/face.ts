@@ -128,7 +128,7 @@ const noses = {
 } as const;
 
 /** Enlarges the parts of the face a little, such as the eyes and the mouth. */
-export const enlargeFeatures = (content: string): string =>
+export const enlargeFacialFeatures = (content: string): string =>
   `<g transform="translate(14,-104) scale(1.1) translate(-14,104)">${content}</g>`;
 
 export const drawFace = (paint: SvgDefinitions, face: Face, hairShadow: string): string => {
@@ -149,7 +149,7 @@ export const drawFace = (paint: SvgDefinitions, face: Face, hairShadow: string):
       `${paint.blurred(5, `<path d="${hairShadow}" transform="translate(-5,15)" fill="${darker(warm, 0.1)}" opacity="0.7"/>`)}
        <ellipse cx="-54" cy="-82" rx="38" ry="25" fill="${blush}"/><ellipse cx="84" cy="-82" rx="28" ry="24" fill="${blush}"/>`,
     )}</g>
-    ${enlargeFeatures(
+    ${enlargeFacialFeatures(
       `${(face.marks ?? []).map((mark) => marks[mark](skin)).join('')}${drawEye(paint, face, false)}${drawEye(paint, face, true)}
        ${stroke(noseLine, darker(warm, 0.25), 3.4, 0.85)}<ellipse cx="${noseTip}" cy="-101" rx="6" ry="9" fill="#fff" opacity="0.2"/>
        ${mouths[mouth](lips)}${stroke('M10,-27 C16,-24 26,-24 31,-28', warm, 5, 0.7)}`,
@@ -161,5 +161,5 @@ export const drawBrows = (face: Face, colour: string): string => {
   const brow = darker(colour, 0.35);
   const [near, far] = browShapes[face.brows ?? 'soft'];
   const line = `stroke="${brow}" stroke-width="${face.male ? 6 : 2.6}" stroke-linejoin="round"`;
-  return enlargeFeatures(`<path d="${near}${far}" fill="${brow}" ${line}/>`);
+  return enlargeFacialFeatures(`<path d="${near}${far}" fill="${brow}" ${line}/>`);
 };

@@ -1,5 +1,5 @@
 /** What people wear on their heads and faces. The chin is at 0, 0. */
-import { enlargeFeatures } from './face.ts';
+import { enlargeFacialFeatures } from './face.ts';
 import { darker, lighter, lineColourOf, type SvgDefinitions, shape, stroke } from './paint.ts';
 
 type Drawn = (paint: SvgDefinitions, colour: string) => string;
@@ -14,7 +14,7 @@ const glasses =
   (_paint, colour) => {
     const frame = `${lens(-34, 42, round)}${lens(65, 36, round)}`;
     const rest = 'M8,-130 C14,-138 22,-138 29,-130 M-76,-132 L-114,-138 M101,-132 L112,-134';
-    return enlargeFeatures(`<path d="${frame}" fill="#dfeaff" opacity="0.16"/>${stroke(`${frame}${rest}`, darker(colour, 0.35), 6.4)}${stroke(`${frame}${rest}`, colour, 4)}
+    return enlargeFacialFeatures(`<path d="${frame}" fill="#dfeaff" opacity="0.16"/>${stroke(`${frame}${rest}`, darker(colour, 0.35), 6.4)}${stroke(`${frame}${rest}`, colour, 4)}
       ${stroke('M-58,-138 L-66,-116 M-44,-142 L-60,-100 M46,-138 L40,-116', '#fff', 4, 0.4)}`);
   };
 
@@ -43,7 +43,7 @@ const beardFill = (paint: SvgDefinitions, colour: string) =>
   paint.gradient([0, 0, 1, 0.4], [0, darker(colour, 0.4)], [0.6, colour], [1, lighter(colour, 0.1)]);
 const moustacheShape = 'M18,-76 C4,-82 -14,-74 -28,-56 C-12,-54 6,-56 19,-62 C32,-56 48,-56 62,-60 C50,-76 32,-82 18,-76Z';
 const moustache: Drawn = (paint, colour) =>
-  enlargeFeatures(shape(moustacheShape, beardFill(paint, colour), lineColourOf(colour), 2));
+  enlargeFacialFeatures(shape(moustacheShape, beardFill(paint, colour), lineColourOf(colour), 2));
 const beard: Drawn = (paint, colour) =>
   `<path fill-rule="evenodd" d="M-119,-130 C-122,-84 -118,-54 -98,-26 C-72,6 -30,24 16,24 C52,24 88,2 104,-36 C114,-64 116,-96 114,-128 C106,-98 98,-74 82,-64 C70,-58 62,-70 50,-76 C38,-82 26,-80 19,-76 C10,-81 -4,-80 -16,-74 C-30,-66 -40,-56 -56,-58 C-84,-64 -104,-94 -113,-130Z M-12,-56 C2,-62 36,-62 48,-58 C46,-40 34,-32 18,-32 C4,-32 -8,-40 -12,-56Z" fill="${beardFill(paint, colour)}" stroke="${lineColourOf(colour)}" stroke-width="2.2"/>`;
 const goatee: Drawn = (paint, colour) =>

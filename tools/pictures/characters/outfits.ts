@@ -1,8 +1,8 @@
 /** Outfits from the collar to the shoes, such as the uniform of a captain. */
 import { rankRings, type Sleeve } from './arms.ts';
-import { drawBelt, drawSkirt, drawTrousers, type Footwear } from './legs.ts';
+import { drawBelt, drawSkirt, drawTrousers, type Footwear } from './lowerClothes.ts';
 import type { Tailor } from './tailor.ts';
-import * as tops from './tops.ts';
+import * as tops from './upperClothes.ts';
 
 /** The parts of an outfit as SVG. `neck` holds what is worn around the neck, such as a tie. */
 interface Worn {

@@ -1,5 +1,5 @@
 /** Fits clothes to a body. All clothes are drawn for one slim figure, and reshaped for the others. */
-import { type Joint, limb, type Point, roundToTenth } from './curves.ts';
+import { type Joint, limbOutline, type Point, roundToTenth } from './curves.ts';
 import { brightness, darker, lighter, lineColourOf, mixColours, type SvgDefinitions, stroke, warmSkin } from './paint.ts';
 
 /** How a body differs from the slim figure that all clothes are drawn for. */
@@ -127,6 +127,6 @@ export class Tailor {
   }
 
   limb(joints: readonly Joint[]): string {
-    return limb(this.fitLimb(joints));
+    return limbOutline(this.fitLimb(joints));
   }
 }

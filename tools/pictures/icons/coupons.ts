@@ -3,7 +3,7 @@ import type { Drawing } from '../drawing.ts';
 import type { Material, Model, Point } from '../light/model.ts';
 import { ball, box, cylinder, lathedShape, sheet, tube } from '../light/shapes.ts';
 import { transparentDrawing } from '../light/transparentDrawing.ts';
-import { black, chrome, plain, satin } from '../things/furniture.ts';
+import { chrome, mattBlack, plain, satin } from '../things/furniture.ts';
 
 const gold: Material = { colour: '#e9ae45', gloss: 0.22, blur: 0.12 };
 
@@ -134,7 +134,7 @@ const smallClock = (model: Model): void =>
     });
     tube(
       model,
-      black,
+      mattBlack,
       [
         [0, 0, 0.022],
         [0, 0.095, 0.022],
@@ -144,7 +144,7 @@ const smallClock = (model: Model): void =>
     );
     tube(
       model,
-      black,
+      mattBlack,
       [
         [0, 0, 0.022],
         [0.06, -0.03, 0.022],
@@ -171,7 +171,7 @@ const fuel = (model: Model): void => {
     );
     tube(
       model,
-      black,
+      mattBlack,
       [
         [0.12, 0.16, 0],
         [0.19, 0.25, 0],

@@ -5,9 +5,9 @@ import type { Camera } from '../light/scene.ts';
 import { ball, box, cylinder, lathedShape, panel, plate, sheet, tube } from '../light/shapes.ts';
 import { transparentDrawing } from '../light/transparentDrawing.ts';
 import { palette } from '../palette.ts';
-import { aeroplane, jet, trainer } from '../things/aeroplane.ts';
+import { aeroplane, businessJet, trainerPlane } from '../things/aeroplane.ts';
 import { hangar } from '../things/buildings.ts';
-import { black, chrome, plain, satin, wood } from '../things/furniture.ts';
+import { chrome, mattBlack, plain, satin, wood } from '../things/furniture.ts';
 import { worldLandPath } from '../things/prints.ts';
 
 const gold: Material = { colour: '#e9ae45', gloss: 0.22, blur: 0.12 };
@@ -90,12 +90,12 @@ const house = (model: Model): void => {
 const smallHangar = (model: Model): void =>
   model.put({ scale: 0.082, turn: 4, z: 0.35 }, () => {
     hangar(model, { width: 14, depth: 8, height: 9, colour: '#6f9aa6', roof: '#c96a55', open: 0.86 });
-    model.put({ z: -0.6, scale: 0.98 }, () => aeroplane(model, trainer(palette.coral)));
+    model.put({ z: -0.6, scale: 0.98 }, () => aeroplane(model, trainerPlane(palette.coral)));
   });
 
 const planeForSale = (model: Model): void => {
   model.put({ x: -0.12, y: 0.4, z: -0.2, scale: 0.078, turn: 52, lean: 10 }, () =>
-    aeroplane(model, { ...jet(palette.coral), wheels: [] }),
+    aeroplane(model, { ...businessJet(palette.coral), wheels: [] }),
   );
   model.put({ x: 0.34, y: 0.02, z: 0.62, turn: 18, roll: -12 }, () => {
     plate(
@@ -185,7 +185,7 @@ const world = (model: Model): void => {
   );
   const [x, y, z] = way(1);
   model.put({ x, y: y - 0.03, z, turn: 96, roll: 0, scale: 0.022 }, () =>
-    aeroplane(model, { ...jet(palette.coral), wheels: [] }),
+    aeroplane(model, { ...businessJet(palette.coral), wheels: [] }),
   );
 };
 
@@ -305,7 +305,7 @@ const newcomer = (model: Model): void => {
   );
   sheet(
     model,
-    black,
+    mattBlack,
     [0.24, 0.37].map((radius, row) =>
       Array.from(
         { length: 13 },

@@ -1,10 +1,11 @@
 /** What lies beyond the scene: the sky, its clouds and stars, and rows of hills that fade into the distance. */
-import type { Look } from './looks.ts';
+
 import type { Point } from './model.ts';
-import { noise, roughness } from './noise.ts';
+import { layeredNoise, noise } from './noise.ts';
+import type { SceneLook } from './sceneLooks.ts';
 
 export class Backdrop {
-  private readonly look: Look;
+  private readonly look: SceneLook;
   private readonly sun: Point;
   private readonly hills: number;
   private readonly townLight: number;
@@ -12,7 +13,7 @@ export class Backdrop {
   private readonly hillColour: readonly number[];
 
   /** `hills` is how high the hills reach, as a share of their distance. */
-  constructor(look: Look, sun: Point, hills: number, below?: 'clouds' | 'land') {
+  constructor(look: SceneLook, sun: Point, hills: number, below?: 'clouds' | 'land') {
     this.below = below;
     const { zenith, horizon } = look.lights;
     const ground = look.ground === 'snowy' ? [0.75, 0.8, 0.9] : [0.1, 0.15, 0.11];
@@ -25,7 +26,7 @@ export class Backdrop {
 
   /**
    * Writes the colour in the direction dx, dy, dz to the start of `into`. `clouds` contains, from the index `from` on, what
-   * `cloudsAt` or `landAt` has written for this direction.
+   * `cloudsAt` or `writeLandColour` has written for this direction.
    */
   paint(into: Float32Array, dx: number, dy: number, dz: number, clouds: Float32Array, from: number): void {
     const { look, sun } = this;
@@ -122,11 +123,12 @@ export class Backdrop {
   private addHills(into: Float32Array, around: number, up: number): void {
     const { look, hillColour, hills } = this;
     for (let row = 0; row < 3; row++) {
-      const top = hills * (1 - row * 0.3) * (0.25 + 0.95 * roughness(around * (2.2 + row * 1.9) + row * 17, row * 5.5, 6 - row));
+      const top =
+        hills * (1 - row * 0.3) * (0.25 + 0.95 * layeredNoise(around * (2.2 + row * 1.9) + row * 17, row * 5.5, 6 - row));
       if (up > top) continue;
       // There is more haze in the valleys than on the hilltops.
       const haze = clamp(0.78 - row * 0.2 + (1 - up / top) * 0.14 + (look.isClosed ? 0.14 : 0));
-      const shade = 0.85 + 0.3 * roughness(around * 60, up * 90 + row * 9, 3);
+      const shade = 0.85 + 0.3 * layeredNoise(around * 60, up * 90 + row * 9, 3);
       for (let channel = 0; channel < 3; channel++)
         into[channel] = (hillColour[channel] as number) * shade * (1 - haze) + (look.haze[channel] as number) * haze * 0.9;
     }

@@ -1,5 +1,5 @@
 /** Computes the clouds in every direction: a high, thin layer, and heaps over the horizon. */
-import { bulges, noise, roughness } from './noise.ts';
+import { bulges, layeredNoise, noise } from './noise.ts';
 
 /**
  * How many numbers `cloudsAt` writes: three for each of the two layers of clouds. They tell how dense the layer is, how brightly
@@ -72,14 +72,14 @@ const addFloor = (
 };
 
 const floorAt = (x: number, z: number): number =>
-  roughness(x * 0.21 + 3, z * 0.21 + 9, 3) * 1.3 +
+  layeredNoise(x * 0.21 + 3, z * 0.21 + 9, 3) * 1.3 +
   bulges(x * 0.8, z * 0.8) * 0.34 +
   bulges(x * 2.1 + 5, z * 2.1) * 0.17 +
   bulges(x * 5.3, z * 5.3 + 8) * 0.08;
 
 const veil = (x: number, z: number): number => {
-  const bend = roughness(x * 0.7 + 4, z * 0.7, 2) * 0.9;
-  return roughness(x + bend, z + bend * 0.6, 6);
+  const bend = layeredNoise(x * 0.7 + 4, z * 0.7, 2) * 0.9;
+  return layeredNoise(x + bend, z + bend * 0.6, 6);
 };
 
 const heapToward = (around: number, up: number, sun: SunPlace): number => {

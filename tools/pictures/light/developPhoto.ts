@@ -1,6 +1,6 @@
 /** Turns the light that a scene's camera has recorded into a picture, as a photographer would: exposure, glow, tone and grain. */
 import type { Pixels } from '../drawing.ts';
-import { decodeLight, type ExposedPlate, type Exposure } from './renderExposures.ts';
+import { decodeLight, type Exposure, type UndevelopedPicture } from './renderExposures.ts';
 
 /** `adaption` is how much of the light's tint is removed, from 0 to 1, just as eyes get used to coloured light. */
 export const developPhoto = ({ plate, look }: Exposure, width: number, height: number, adaption: number): Pixels => {
@@ -59,7 +59,7 @@ const tones = Float32Array.from({ length: toneSteps + 1 }, (_, step) => {
 export const toScreenBrightness = (value: number): number =>
   tones[Math.min(toneSteps, Math.sqrt(value / toneRange) * toneSteps) | 0] as number;
 
-const gainsOf = (plate: ExposedPlate, wanted: number, adaption: number): number[] => {
+const gainsOf = (plate: UndevelopedPicture, wanted: number, adaption: number): number[] => {
   const sums = [0, 0, 0];
   for (let at = 0; at < plate.length; at += 31)
     sums[at % 3] = (sums[at % 3] ?? 0) + Math.log(decodeLight(plate[at] as number) + 1e-4);
@@ -78,7 +78,7 @@ class Glow {
   private readonly small: Float32Array;
   private readonly line: Float32Array;
 
-  constructor(plate: ExposedPlate, width: number, height: number, brightness: readonly number[]) {
+  constructor(plate: UndevelopedPicture, width: number, height: number, brightness: readonly number[]) {
     this.columns = Math.ceil(width / glowScale);
     this.lines = Math.ceil(height / glowScale);
     let small: Float32Array = new Float32Array(this.columns * this.lines * 3);

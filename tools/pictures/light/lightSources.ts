@@ -1,8 +1,8 @@
 /** Computes the light that reaches a point directly from the sun, a lamp or the sky, separately for each of these lights. */
 import { lightFromHex } from './colour.ts';
-import { lightNames } from './looks.ts';
 import type { RayWalker } from './rayWalker.ts';
 import type { PreparedScene } from './scene.ts';
+import { lightNames } from './sceneLooks.ts';
 
 const [zenith, horizon, afterglow] = [0, 3, 6];
 const tau = Math.PI * 2;

@@ -1,5 +1,5 @@
 /** Collects the things in a scene, built from shapes. Lengths are metres: x goes to the right, y up, and z toward the viewer. */
-import type { LightName } from './looks.ts';
+import type { LightName } from './sceneLooks.ts';
 
 export type Point = readonly [x: number, y: number, z: number];
 

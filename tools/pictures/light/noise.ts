@@ -48,7 +48,7 @@ export const noise3 = (x: number, y: number, z: number): number => {
 };
 
 /** Adds up layers of `noise`. In each layer, the hills are half as wide and half as high as before. The result is from 0 to 1. */
-export const roughness = (x: number, y: number, layers: number): number => {
+export const layeredNoise = (x: number, y: number, layers: number): number => {
   let sum = 0;
   let height = 0.5;
   let total = 0;

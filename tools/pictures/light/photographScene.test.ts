@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { lookOf } from './looks.ts';
 import { Model } from './model.ts';
 import { photographScene } from './photographScene.ts';
+import { createSceneLook } from './sceneLooks.ts';
 import { box } from './shapes.ts';
 
 /** A white yard with a roof over its left half, and a lamp under the roof. */
@@ -20,7 +20,7 @@ const yard = () => {
 
 test('by day the sunlit part of a scene is brightest, and at night the part under the lamp is brightest', () => {
   const [width, height] = [64, 36];
-  const looks = [lookOf('day', 'calm'), lookOf('night', 'calm')];
+  const looks = [createSceneLook('day', 'calm'), createSceneLook('night', 'calm')];
   const [openByDay, openByNight] = [...photographScene(yard(), looks, width, height)].map(({ rgba }) => {
     // Returns the brightness of a spot on the ground.
     const at = (x: number): number => rgba[(20 * width + x) * 4 + 1] ?? 0;

@@ -2,11 +2,11 @@
 import type { Pixels } from '../drawing.ts';
 import { Backdrop } from './backdrop.ts';
 import type { Rgb } from './colour.ts';
+import { computeLightMap, type LightMap, lightChannelCount } from './computeLightMap.ts';
 import { developPhoto } from './developPhoto.ts';
-import { illuminate, type LightMap, lightChannelCount } from './illuminate.ts';
-import type { Look } from './looks.ts';
 import { decodeLight, type Exposure, renderExposures } from './renderExposures.ts';
 import { type PreparedScene, prepareScene, type Scene } from './scene.ts';
+import type { SceneLook } from './sceneLooks.ts';
 import { smoothLight } from './smoothLight.ts';
 
 /**
@@ -17,13 +17,13 @@ const lightScale = 0.35;
 
 export const photographScene = function* (
   scene: Scene,
-  looks: readonly Look[],
+  looks: readonly SceneLook[],
   width = 1920,
   height = 1080,
   samples = 2,
 ): Generator<Pixels> {
   const stage = prepareScene(scene);
-  const map = withoutGrain(illuminate(stage, Math.ceil(width * lightScale), Math.ceil(height * lightScale), samples));
+  const map = removeGrain(computeLightMap(stage, Math.ceil(width * lightScale), Math.ceil(height * lightScale), samples));
   const isRoom = scene.model.openings.length > 0;
   const adaption = isRoom ? 0.35 : 0.15;
   const exposuresOf = (pixels: number, outside: readonly Rgb[]): Exposure[] =>
@@ -72,7 +72,7 @@ const balance = (
 };
 const brighterOutside = { day: 1.7, evening: 1.3, night: 0.9 } as const;
 
-export const withoutGrain = (map: LightMap): LightMap => {
+export const removeGrain = (map: LightMap): LightMap => {
   // `smoothLight` mixes only points on the same surface. For the light that dust catches in the air, `nowhere` puts all points on
   // one surface. For mirrored light, `shiny` leaves out the surfaces that can't mirror.
   const nowhere = {

@@ -1,12 +1,12 @@
 /** Computes the colour of each pixel from the light map, for all hours and weathers at once. */
 import { cloudChannelCount, cloudsAt, toSunAngles } from './clouds.ts';
 import type { Rgb } from './colour.ts';
-import { type LightMap, lightChannelCount } from './illuminate.ts';
-import { landAt } from './land.ts';
-import { type Look, lightNames } from './looks.ts';
-import { roughness } from './noise.ts';
+import { type LightMap, lightChannelCount } from './computeLightMap.ts';
+import { writeLandColour } from './landscape.ts';
+import { layeredNoise } from './noise.ts';
 import type { Exposure } from './renderExposures.ts';
 import type { PreparedScene } from './scene.ts';
+import { lightNames, type SceneLook } from './sceneLooks.ts';
 
 const snow = [0.82, 0.85, 0.9];
 /**
@@ -15,7 +15,7 @@ const snow = [0.82, 0.85, 0.9];
 const numbersPerPoint = 9;
 
 /** Returns the light at each point of the light map, as `numbersPerPoint` numbers for each look. */
-const mixLights = (map: LightMap, looks: readonly Look[]): Float32Array => {
+const mixLights = (map: LightMap, looks: readonly SceneLook[]): Float32Array => {
   const colours = looks.map((look) => Float32Array.from(lightNames.flatMap((name) => look.lights[name])));
   const mixed = new Float32Array(map.width * map.height * looks.length * numbersPerPoint);
   const { arriving, mirrored, beams, air } = map;
@@ -57,7 +57,7 @@ export class PixelShader {
   readonly clouds = new Float32Array(cloudChannelCount);
   private readonly stage: PreparedScene;
   private readonly map: LightMap;
-  private readonly looks: readonly Look[];
+  private readonly looks: readonly SceneLook[];
   private readonly outsides: readonly Rgb[];
   private readonly lights: Float32Array;
   private readonly near = new Int32Array(36);
@@ -124,7 +124,7 @@ export class PixelShader {
         let sum =
           own * (found[from + channel] as number) * (1 - shine) +
           ((found[from + 3 + channel] as number) * shine + (found[from + 6 + channel] as number)) * count;
-        if (glowName) sum += own * strength * ((looks[index] as Look).lights[glowName][channel] as number);
+        if (glowName) sum += own * strength * ((looks[index] as SceneLook).lights[glowName][channel] as number);
         sums[index * 3 + channel] = (sums[index * 3 + channel] as number) + sum;
       }
   }
@@ -137,9 +137,9 @@ export class PixelShader {
     const grazing = this.grazing();
     const glowName = lightNames[stage.glowLight[material] as number];
     const strength = stage.glowStrength[material] as number;
-    const drift = roughness((seen[2] as number) * 0.45, (seen[4] as number) * 0.45 + (seen[3] as number), 4);
+    const drift = layeredNoise((seen[2] as number) * 0.45, (seen[4] as number) * 0.45 + (seen[3] as number), 4);
     // Where the ground is rough, grass and clods stick out of the snow.
-    const rough = roughness((seen[2] as number) * 2.3, (seen[4] as number) * 2.3 + (seen[3] as number), 3);
+    const rough = layeredNoise((seen[2] as number) * 2.3, (seen[4] as number) * 2.3 + (seen[3] as number), 3);
     const cover = Math.min(
       1,
       Math.max(0, (isPaved ? -0.1 : (up - 0.45) * 3 - Math.max(0, rough - 0.64) * 7) + (drift - 0.5) * (isPaved ? 6 : 2)),
@@ -149,7 +149,7 @@ export class PixelShader {
     const depth = isPaved ? Math.min(1, Math.max(0, (drift - 0.56) * 16)) : 0;
     const damp = isPaved ? 0.6 : 0.015;
     for (let index = 0, from = 0; index < looks.length; index++, from += numbersPerPoint) {
-      const look = looks[index] as Look;
+      const look = looks[index] as SceneLook;
       const outside = this.outsides[index] as Rgb;
       const isWet = look.ground === 'wet';
       const white = look.ground === 'snowy' ? cover : 0;
@@ -198,7 +198,7 @@ export class PixelShader {
         clouds[at] = (clouds[at] as number) + (map.clouds[place * cloudChannelCount + at] as number) * share;
     }
     if (total > 0) for (let at = 0; at < cloudChannelCount; at++) clouds[at] = (clouds[at] as number) / total;
-    else if (dy < 0 && stage.scene.below === 'land') landAt(clouds, 0, dx / -dy, dz / -dy);
+    else if (dy < 0 && stage.scene.below === 'land') writeLandColour(clouds, 0, dx / -dy, dz / -dy);
     else cloudsAt(clouds, 0, dx, dy, dz, stage.highSun, toSunAngles(stage.highSun), toSunAngles(stage.lowSun));
   }
 

@@ -1,22 +1,22 @@
 /** Computes what the camera of a lit scene sees, for all hours and weathers at once. */
 import type { Backdrop } from './backdrop.ts';
 import type { Rgb } from './colour.ts';
-import type { LightMap } from './illuminate.ts';
-import type { Look } from './looks.ts';
+import type { LightMap } from './computeLightMap.ts';
 import { PixelShader } from './pixelShader.ts';
 import { type PreparedScene, viewOf } from './scene.ts';
+import type { SceneLook } from './sceneLooks.ts';
 import { createSurfacePainter } from './surface.ts';
 
 /** A picture before it is developed. Amounts of light are stored as square roots, so that two bytes are enough. */
-export type ExposedPlate = Uint16Array;
+export type UndevelopedPicture = Uint16Array;
 const plateRange = 16;
 const lightToPlate = (value: number): number => (value <= 0 ? 0 : Math.min(65535, Math.sqrt(value / plateRange) * 65535));
 export const decodeLight = (value: number): number => (value / 65535) * (value / 65535) * plateRange;
 
 export interface Exposure {
-  readonly look: Look;
+  readonly look: SceneLook;
   readonly backdrop: Pick<Backdrop, 'paint'>;
-  readonly plate: ExposedPlate;
+  readonly plate: UndevelopedPicture;
   /** Factors for red, green and blue that darken the outdoors, which would otherwise be plain white when seen from a room. */
   readonly outside: Rgb;
 }
@@ -126,7 +126,7 @@ export const renderExposures = (
       shader.shade();
       const pixel = (y * width + x) * 3;
       for (let index = 0, at = 0; index < plates.length; index++) {
-        const plate = plates[index] as ExposedPlate;
+        const plate = plates[index] as UndevelopedPicture;
         plate[pixel] = lightToPlate((sums[at++] as number) / shift);
         plate[pixel + 1] = lightToPlate((sums[at++] as number) / shift);
         plate[pixel + 2] = lightToPlate((sums[at++] as number) / shift);

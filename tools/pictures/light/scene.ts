@@ -1,8 +1,8 @@
 /** A place to be shown: what stands there, and from where it is seen. */
 import { lightFromHex } from './colour.ts';
-import { type LightName, lightNames } from './looks.ts';
 import { crossProduct, dotProduct, type Model, minus, type Point, plus, times, toUnitLength } from './model.ts';
 import { RayTracer } from './rayTracer.ts';
+import { type LightName, lightNames } from './sceneLooks.ts';
 
 export interface Camera {
   readonly from: Point;

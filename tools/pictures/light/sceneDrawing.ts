@@ -1,9 +1,9 @@
 /** Draws a place at several hours and in several weathers. */
 import type { Drawing } from '../drawing.ts';
 import { digest, digestOfFolder } from '../files/digest.ts';
-import { type Look, looks } from './looks.ts';
 import { photographScene } from './photographScene.ts';
 import type { Scene } from './scene.ts';
+import { allSceneLooks, type SceneLook } from './sceneLooks.ts';
 
 interface Size {
   readonly width: number;
@@ -12,8 +12,12 @@ interface Size {
 const wholeWindow: Size = { width: 1920, height: 1080 };
 
 /** Draws the scene in each look for which `pathOf` returns a path. A look is a time of day with a kind of weather. */
-export const sceneDrawing = (pathOf: (look: Look) => string | undefined, scene: () => Scene, size = wholeWindow): Drawing => {
-  const shown = looks.filter((look) => pathOf(look) !== undefined);
+export const sceneDrawing = (
+  pathOf: (look: SceneLook) => string | undefined,
+  scene: () => Scene,
+  size = wholeWindow,
+): Drawing => {
+  const shown = allSceneLooks.filter((look) => pathOf(look) !== undefined);
   return views(
     shown.map((look) => pathOf(look) ?? ''),
     scene,
@@ -22,10 +26,10 @@ export const sceneDrawing = (pathOf: (look: Look) => string | undefined, scene: 
   );
 };
 
-export const singleView = (path: string, scene: () => Scene, look: Look, size = wholeWindow): Drawing =>
+export const singleLookDrawing = (path: string, scene: () => Scene, look: SceneLook, size = wholeWindow): Drawing =>
   views([path], scene, [look], size);
 
-const views = (paths: readonly string[], scene: () => Scene, shown: readonly Look[], { width, height }: Size): Drawing => {
+const views = (paths: readonly string[], scene: () => Scene, shown: readonly SceneLook[], { width, height }: Size): Drawing => {
   // The scene is built once for both `source` and `draw`, unless the memory is needed in between.
   let built: WeakRef<Scene> | undefined;
   return {

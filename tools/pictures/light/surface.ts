@@ -3,7 +3,7 @@ import type { Pixels } from '../drawing.ts';
 import { rasterize } from '../files/rasterize.ts';
 import { lightFromHex } from './colour.ts';
 import type { Material, Pattern } from './model.ts';
-import { noise, noise3, roughness } from './noise.ts';
+import { layeredNoise, noise, noise3 } from './noise.ts';
 
 /** Writes red, green and blue of the surface at this spot to the beginning of `into`. */
 type Painter = (into: Float32Array, x: number, y: number, z: number, across: number, down: number) => void;
@@ -73,9 +73,9 @@ const shades: Readonly<Record<Pattern['kind'], (x: number, y: number, z: number)
     const rings = noise3(x * 2 + 7, y * 22, z * 22);
     return 0.72 + 0.34 * rings + 0.22 * noise3(x * 9, y * 130, z * 130);
   },
-  mottled: (x, y, z) => 0.8 + 0.4 * roughness(x + y * 0.7, z + y * 0.9, 5),
-  carpet: (x, _y, z) => 0.7 + 0.35 * noise(x * 90, z * 90) + 0.25 * roughness(x * 3, z * 3, 3),
-  grass: (x, _y, z) => 0.45 + 0.55 * roughness(x, z, 4) + 0.55 * (noise(x * 31, z * 31) - 0.3) * noise(x * 3, z * 3),
+  mottled: (x, y, z) => 0.8 + 0.4 * layeredNoise(x + y * 0.7, z + y * 0.9, 5),
+  carpet: (x, _y, z) => 0.7 + 0.35 * noise(x * 90, z * 90) + 0.25 * layeredNoise(x * 3, z * 3, 3),
+  grass: (x, _y, z) => 0.45 + 0.55 * layeredNoise(x, z, 4) + 0.55 * (noise(x * 31, z * 31) - 0.3) * noise(x * 3, z * 3),
   bricks: (x, y, z) => {
     const along = x + z;
     const row = Math.floor(y * 13);
@@ -85,9 +85,9 @@ const shades: Readonly<Record<Pattern['kind'], (x: number, y: number, z: number)
   },
   tiles: (x, _y, z) => {
     const tone = 0.92 + 0.14 * noise(Math.floor(x) * 3.7 + 0.5, Math.floor(z) * 9.1 + 0.5);
-    return tone * joint(x, 0.008, 0.4) * joint(z, 0.008, 0.4) * (0.94 + 0.12 * roughness(x * 2, z * 2, 3));
+    return tone * joint(x, 0.008, 0.4) * joint(z, 0.008, 0.4) * (0.94 + 0.12 * layeredNoise(x * 2, z * 2, 3));
   },
-  asphalt: (x, _y, z) => 0.72 + 0.3 * roughness(x, z, 4) + 0.3 * noise(x * 60, z * 60),
+  asphalt: (x, _y, z) => 0.72 + 0.3 * layeredNoise(x, z, 4) + 0.3 * noise(x * 60, z * 60),
   // Upright boards on a wall.
   boards: (x, y, z) => {
     const board = Math.floor((x + z) * 8);

@@ -2,17 +2,17 @@
 import type { Drawing, Pixels } from '../drawing.ts';
 import { digest, digestOfFolder } from '../files/digest.ts';
 import { lightFromHex } from './colour.ts';
+import { computeLightMap } from './computeLightMap.ts';
 import { toScreenBrightness } from './developPhoto.ts';
-import { illuminate } from './illuminate.ts';
-import { type Look, lookOf } from './looks.ts';
 import { Model } from './model.ts';
-import { withoutGrain } from './photographScene.ts';
+import { removeGrain } from './photographScene.ts';
 import { decodeLight, type Exposure, renderExposures } from './renderExposures.ts';
 import { type Camera, prepareScene, type Scene } from './scene.ts';
 import { fingerprint } from './sceneDrawing.ts';
+import { createSceneLook, type SceneLook } from './sceneLooks.ts';
 
-const day = lookOf('day', 'calm');
-const studio: Look = {
+const day = createSceneLook('day', 'calm');
+const studio: SceneLook = {
   ...day,
   lights: {
     ...day.lights,
@@ -49,7 +49,7 @@ const codeDigest = digestOfFolder(import.meta.dirname);
 
 const photographAlone = (scene: Scene, size: number): Pixels => {
   const stage = prepareScene(scene);
-  const map = withoutGrain(illuminate(stage, size, size, 8));
+  const map = removeGrain(computeLightMap(stage, size, size, 8));
   // The thing is drawn in front of black and in front of white. Where these pictures differ, the background shows through.
   const before = (shade: number): Exposure => ({
     look: studio,

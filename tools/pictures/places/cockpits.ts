@@ -2,8 +2,8 @@
 import { type Material, Model, type Point } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
 import { ball, box, cylinder, lathedShape, panel, sheet, tube } from '../light/shapes.ts';
-import { black, chrome, satin } from '../things/furniture.ts';
-import { dialPanel, glassPanel } from '../things/instruments.ts';
+import { dialPanel, glassPanel } from '../things/cockpitInstruments.ts';
+import { chrome, mattBlack, satin } from '../things/furniture.ts';
 
 interface Cockpit {
   /** Half the cockpit's width. */
@@ -62,7 +62,7 @@ const cockpits = {
 type CockpitKind = keyof typeof cockpits;
 
 const yoke = (model: Model, x: number, isLarge: boolean): void => {
-  const grip = black;
+  const grip = mattBlack;
   const size = isLarge ? 1.15 : 1;
   model.put({ x, y: -0.5, z: -0.56, lean: -12, scale: size }, () => {
     tube(
@@ -206,7 +206,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
   }
   if (!isLarge) {
     // A compass on the middle post.
-    box(model, black, [0, 0.2, front - 0.02], [0.085, 0.07, 0.06], 0.02);
+    box(model, mattBlack, [0, 0.2, front - 0.02], [0.085, 0.07, 0.06], 0.02);
     panel(model, { colour: '#cfc8b8', glow: ['lamps', 0.4] }, [-0.03, 0.215, front + 0.012], [0.06, 0, 0], [0, 0.035, 0]);
   } else {
     for (let row = 0; row < 3; row++)
@@ -265,7 +265,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
       }
   }
   // Dim lamps for the map and the panel.
-  cylinder(model, black, [0, roofHeight + 0.02, 0.1], 0.02, 0.03, 10);
+  cylinder(model, mattBlack, [0, roofHeight + 0.02, 0.1], 0.02, 0.03, 10);
   model.lamp({ of: 'lamps', at: [0, roofHeight - 0.04, 0.1], radius: 0.03, strength: 0.09, colour: '#ffc890' });
   model.lamp({
     of: 'screens',

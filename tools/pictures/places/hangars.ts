@@ -3,12 +3,12 @@ import { type Material, Model, type Point } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
 import { ball, box, lathedShape, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
-import { aeroplane, airliner, jet, trainer, twin } from '../things/aeroplane.ts';
+import { aeroplane, airliner, businessJet, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';
 import { apron, lampPost, trafficCone } from '../things/airfield.ts';
 import { controlTower } from '../things/buildings.ts';
 import { bulbColour } from '../things/deskware.ts';
 import { satin, wood } from '../things/furniture.ts';
-import { grass, ribbed } from '../things/materials.ts';
+import { grass, ribbedMetal } from '../things/materials.ts';
 import { fir, tree } from '../things/plants.ts';
 import {
   barrel,
@@ -72,7 +72,10 @@ const slidingDoor = (
 };
 
 /** Adds the building. Its door is at the back, and the viewer stands inside at the front. */
-export const hall = (model: Model, { width, depth, height, wall, beams, floor, door, closedDoor, lampStrength }: Hall): void => {
+export const hangarBuilding = (
+  model: Model,
+  { width, depth, height, wall, beams, floor, door, closedDoor, lampStrength }: Hall,
+): void => {
   const [from, to] = door;
   const eaves = height * 0.78;
   box(model, floor, [0, -0.2, -depth / 2], [width, 0.2, depth]);
@@ -160,7 +163,7 @@ export const shed = (place: 'home' | 'away' = 'home'): Scene => {
   const isHome = place === 'home';
   const model = new Model();
   const boards: Material = { colour: isHome ? '#a88a6a' : '#93a094', pattern: { kind: 'boards', size: 2.2, strength: 0.9 } };
-  hall(model, {
+  hangarBuilding(model, {
     width: 15,
     depth: 13,
     height: 5.6,
@@ -172,7 +175,7 @@ export const shed = (place: 'home' | 'away' = 'home'): Scene => {
     closedDoor: { ...boards, colour: isHome ? '#8f6f52' : '#7c8a80' },
     lampStrength: 3,
   });
-  model.put({ x: -0.4, z: -7.6, turn: 34 }, () => aeroplane(model, isHome ? trainer() : trainer(palette.teal)));
+  model.put({ x: -0.4, z: -7.6, turn: 34 }, () => aeroplane(model, isHome ? trainerPlane() : trainerPlane(palette.teal)));
   model.put({ x: -6.9, z: -5.2, turn: 90 }, () => workbench(model, 2.8));
   model.put({ x: -6.6, z: -2.7, turn: 82 }, () => toolChest(model));
   model.put({ x: 6.7, z: -6.6, turn: -90 }, () => workbench(model, 3));
@@ -191,11 +194,11 @@ export const shed = (place: 'home' | 'away' = 'home'): Scene => {
 export const steelHangar = (colour: string, stripe: string): Scene => {
   const model = new Model();
   outside(model, 24);
-  hall(model, {
+  hangarBuilding(model, {
     width: 30,
     depth: 24,
     height: 10.5,
-    wall: ribbed(colour),
+    wall: ribbedMetal(colour),
     beams: satin('#6d7788'),
     floor: concreteFloor,
     door: [-11.5, 11.5],
@@ -203,8 +206,8 @@ export const steelHangar = (colour: string, stripe: string): Scene => {
   });
   box(model, line(palette.amber), [-1.6, 0.002, -12], [0.16, 0.004, 23]);
   for (const x of [-13, 11]) box(model, line('#d9d2c2'), [x, 0.002, -12], [0.12, 0.004, 22]);
-  model.put({ x: -2.2, z: -15, turn: 32 }, () => aeroplane(model, twin(stripe)));
-  model.put({ x: 8.6, z: -18, turn: -30 }, () => aeroplane(model, trainer(palette.teal)));
+  model.put({ x: -2.2, z: -15, turn: 32 }, () => aeroplane(model, twinTurboprop(stripe)));
+  model.put({ x: 8.6, z: -18, turn: -30 }, () => aeroplane(model, trainerPlane(palette.teal)));
   model.put({ x: -6.2, z: -10.6, turn: 56 }, () => steps(model, 1.2));
   model.put({ x: -8.4, z: -6.4, turn: 40 }, () => toolChest(model));
   model.put({ x: -7.2, z: -5.8, turn: 24 }, () => toolChest(model, '#3f6d78'));
@@ -229,11 +232,11 @@ export const steelHangar = (colour: string, stripe: string): Scene => {
 export const greatHangar = (colour: string, stripe: string): Scene => {
   const model = new Model();
   outside(model, 62);
-  hall(model, {
+  hangarBuilding(model, {
     width: 78,
     depth: 62,
     height: 25,
-    wall: ribbed(colour),
+    wall: ribbedMetal(colour),
     beams: satin('#788294'),
     floor: concreteFloor,
     door: [-33, 33],
@@ -241,7 +244,7 @@ export const greatHangar = (colour: string, stripe: string): Scene => {
   });
   for (const x of [-6, 22]) box(model, line(palette.amber), [x, 0.004, -31], [0.3, 0.006, 60]);
   model.put({ x: -9, z: -37, turn: 34 }, () => aeroplane(model, airliner(stripe)));
-  model.put({ x: 25, z: -40, turn: -34 }, () => aeroplane(model, jet(palette.coral)));
+  model.put({ x: 25, z: -40, turn: -34 }, () => aeroplane(model, businessJet(palette.coral)));
   model.put({ x: -7, z: -15.5, turn: 40 }, () => steps(model, 2.6));
   model.put({ x: -11.5, z: -8.6, turn: 44 }, () => toolChest(model));
   model.put({ x: -10, z: -7.6, turn: 30 }, () => toolChest(model, '#3f6d78'));

@@ -3,10 +3,10 @@ import { Model } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
 import { box } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
-import { aeroplane, airliner, jet, trainer, twin } from '../things/aeroplane.ts';
+import { aeroplane, airliner, businessJet, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';
 import { apron, groundLamp, lampPost, trafficCone, windsock } from '../things/airfield.ts';
 import { controlTower, hangar } from '../things/buildings.ts';
-import { fuelTruck, jetBridge, luggageCart, terminal, tug } from '../things/largeAirport.ts';
+import { fuelTruck, jetBridge, luggageCart, terminal, tug } from '../things/largeAirportParts.ts';
 import { asphalt, concrete, grass, marking } from '../things/materials.ts';
 import { bush, fir, tree } from '../things/plants.ts';
 
@@ -44,10 +44,10 @@ export const mediumAirport = (): Scene => {
   controlTower(model, [-5, 0, -74], 24);
   model.put({ x: 28, z: -42, turn: -22 }, () => {
     hangar(model, { width: 24, depth: 18, height: 9.4, colour: '#8fa3a8', roof: '#6b5c68', open: 0.7, name: 'HANGAR 2' });
-    model.put({ x: 1, z: -9, turn: 24 }, () => aeroplane(model, trainer(palette.coral)));
+    model.put({ x: 1, z: -9, turn: 24 }, () => aeroplane(model, trainerPlane(palette.coral)));
   });
-  model.put({ x: 5.2, z: -20, turn: 40, isOutdoors: true }, () => aeroplane(model, twin()));
-  model.put({ x: -12, z: -32, turn: 62, isOutdoors: true }, () => aeroplane(model, jet()));
+  model.put({ x: 5.2, z: -20, turn: 40, isOutdoors: true }, () => aeroplane(model, twinTurboprop()));
+  model.put({ x: -12, z: -32, turn: 62, isOutdoors: true }, () => aeroplane(model, businessJet()));
   model.put({ x: 15.5, z: -21, turn: -52 }, () => fuelTruck(model));
   model.put({ x: -7.6, z: -23.4, turn: 70 }, () => tug(model));
   for (const [x, z] of [

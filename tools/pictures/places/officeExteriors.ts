@@ -1,21 +1,21 @@
 /** The company's three offices from outside: a van, a house and a tower. Each is shown at only one hour, with a low sun. */
 import { lightFromHex, mixRgb, scaleRgb } from '../light/colour.ts';
-import { type LightName, type Look, lookOf } from '../light/looks.ts';
 import { Model } from '../light/model.ts';
 import type { Camera, Scene } from '../light/scene.ts';
+import { createSceneLook, type LightName, type SceneLook } from '../light/sceneLooks.ts';
 import { box } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
-import { aeroplane, airliner, trainer } from '../things/aeroplane.ts';
+import { aeroplane, airliner, trainerPlane } from '../things/aeroplane.ts';
 import { apron, fence, lampPost, windsock } from '../things/airfield.ts';
 import { controlTower, hangar } from '../things/buildings.ts';
-import { brickOffice, camper, deckChair, tallOffice } from '../things/houses.ts';
 import { asphalt, grass, timber } from '../things/materials.ts';
+import { brickOffice, camper, deckChair, tallOffice } from '../things/officeBuildings.ts';
 import { bush, fir, meadow, tree } from '../things/plants.ts';
 
-const [day, evening] = [lookOf('day', 'calm'), lookOf('evening', 'calm')];
+const [day, evening] = [createSceneLook('day', 'calm'), createSceneLook('evening', 'calm')];
 const between = (name: LightName, share: number) => mixRgb(day.lights[name], evening.lights[name], share);
 /** An hour before sunset. */
-export const goldenHour: Look = {
+export const goldenHour: SceneLook = {
   ...evening,
   lights: {
     ...evening.lights,
@@ -52,7 +52,7 @@ const vanOutside = (): Scene => {
     model.put({ x: -1.7, z: 2.6, turn: 24 }, () => deckChair(model, '#3f7f86'));
     model.put({ x: -0.5, z: 2.9, turn: -22 }, () => deckChair(model, '#e8b25c'));
   });
-  model.put({ x: 10, z: -23, turn: 34, isOutdoors: true }, () => aeroplane(model, trainer()));
+  model.put({ x: 10, z: -23, turn: 34, isOutdoors: true }, () => aeroplane(model, trainerPlane()));
   tree(model, [-9, 0, -15], 8.5, 3, 12);
   tree(model, [-14, 0, -24], 10, 6, 9);
   windsock(model, [3.4, 0, -42], 6.5);
@@ -67,7 +67,7 @@ const houseOutside = (): Scene => {
   surroundings(model, 170);
   apron(model, [4, 0, -14], 40, 24);
   model.put({ x: -1.2, z: -17, turn: 14 }, () => brickOffice(model));
-  model.put({ x: 11.5, z: -15, turn: -28, isOutdoors: true }, () => aeroplane(model, trainer(palette.teal)));
+  model.put({ x: 11.5, z: -15, turn: -28, isOutdoors: true }, () => aeroplane(model, trainerPlane(palette.teal)));
   model.put({ x: 24, z: -42, turn: -20 }, () =>
     hangar(model, { width: 20, depth: 14, height: 8, colour: '#8fa3a8', roof: '#6b5c68', open: 0.6 }),
   );

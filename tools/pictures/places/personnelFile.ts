@@ -3,10 +3,10 @@
  */
 import { type Drawing, pixelDrawing } from '../drawing.ts';
 import { scaleRgb } from '../light/colour.ts';
-import { type Look, lookOf } from '../light/looks.ts';
 import { Model, type Point } from '../light/model.ts';
 import { type Camera, type Scene, sceneToPicture } from '../light/scene.ts';
-import { singleView } from '../light/sceneDrawing.ts';
+import { singleLookDrawing } from '../light/sceneDrawing.ts';
+import { createSceneLook, type SceneLook } from '../light/sceneLooks.ts';
 import { box, panel, tube } from '../light/shapes.ts';
 import { bulbColour, mug, papers } from '../things/deskware.ts';
 import { chrome, plain, satin, wood } from '../things/furniture.ts';
@@ -71,8 +71,8 @@ export const fileOnDesk = (away = 0, seenFrom = personnelFileCamera): Scene => {
   return { model, camera: seenFrom, highSun: [0, 1, 0.2], lowSun: [0, 0.3, -1] };
 };
 
-const night = lookOf('night', 'calm');
-export const lampOnlyLook: Look = {
+const night = createSceneLook('night', 'calm');
+export const lampOnlyLook: SceneLook = {
   ...night,
   lights: {
     ...night.lights,
@@ -132,7 +132,7 @@ const grades = [
 ] as const;
 
 export const personnelFile: readonly Drawing[] = [
-  singleView('images/gacha/recruit.png', () => fileOnDesk(), lampOnlyLook, size),
+  singleLookDrawing('images/gacha/recruit.png', () => fileOnDesk(), lampOnlyLook, size),
   ...grades.map(([grade, colour, pale, rays]) =>
     pixelDrawing(`images/gacha/recruit_file_${grade}.png`, () => shining(colour, pale, rays)),
   ),

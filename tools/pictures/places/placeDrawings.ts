@@ -1,10 +1,10 @@
 /** Lists the pictures of all places in the game, with the paths from which the page loads them. */
 import type { Drawing } from '../drawing.ts';
-import { type Look, lookOf } from '../light/looks.ts';
-import { sceneDrawing, singleView } from '../light/sceneDrawing.ts';
+import { sceneDrawing, singleLookDrawing } from '../light/sceneDrawing.ts';
+import { createSceneLook, type SceneLook } from '../light/sceneLooks.ts';
 import { palette } from '../palette.ts';
 import { cockpit } from './cockpits.ts';
-import { flightOffices } from './flightOffices.ts';
+import { dispatchOffices } from './dispatchOffices.ts';
 import { greatHangar, shed, steelHangar } from './hangars.ts';
 import { largeAirport, mediumAirport } from './largeAirports.ts';
 import { awningOffice } from './office/awningOffice.ts';
@@ -14,7 +14,7 @@ import { terrace } from './office/terrace.ts';
 import { vanOffice } from './office/vanOffice.ts';
 import { goldenHour, officeExteriors } from './officeExteriors.ts';
 import { personnelFile } from './personnelFile.ts';
-import { aboveClouds, dusk, night, recruitment, results } from './scenery.ts';
+import { aboveClouds, dusk, night, recruitment, results } from './screenBackgrounds.ts';
 import { shop } from './shops.ts';
 import { showrooms } from './showrooms.ts';
 import { smallAirport } from './smallAirport.ts';
@@ -23,9 +23,9 @@ const folder = 'images/bgimage';
 const away = `${folder}/nothub_general_airports`;
 const sizes = ['small', 'medium', 'large'] as const;
 
-const moment = ({ time, weather }: Look): string => `${time}_${weather}`;
+const moment = ({ time, weather }: SceneLook): string => `${time}_${weather}`;
 /** The pictures of the home screen have `clear` in their names where the others have `calm`. */
-const clearMoment = ({ time, weather }: Look): string => `${time}_${weather === 'calm' ? 'clear' : weather}`;
+const clearMoment = ({ time, weather }: SceneLook): string => `${time}_${weather === 'calm' ? 'clear' : weather}`;
 
 const homes = [
   sceneDrawing((look) => `${folder}/airports/small/bg_small_${clearMoment(look)}.jpg`, smallAirport.grass),
@@ -47,7 +47,7 @@ const offices = [{ ...vanOffice, office: awningOffice }, office, { ...headquarte
 });
 
 const ownHangars = [
-  singleView(`${folder}/office/lv1/hangar/hangar.jpg`, shed, goldenHour),
+  singleLookDrawing(`${folder}/office/lv1/hangar/hangar.jpg`, shed, goldenHour),
   sceneDrawing(
     (look) => `${folder}/office/lv2/hangar/hangar_${moment(look)}.jpg`,
     () => steelHangar('#b9c0c4', palette.coral),
@@ -60,14 +60,14 @@ const ownHangars = [
 
 const elsewhere = [
   ...sizes.flatMap((size) => [
-    sceneDrawing((look) => `${away}/mission_office/${size}/${size}missionoffice_${moment(look)}.jpg`, flightOffices[size]),
+    sceneDrawing((look) => `${away}/mission_office/${size}/${size}missionoffice_${moment(look)}.jpg`, dispatchOffices[size]),
     sceneDrawing(
       (look) => `${away}/itemshop/${size}/${size}itemshop_${moment(look)}.jpg`,
       () => shop(size),
     ),
-    singleView(`${folder}/aircraftmarket/${size}_aircraftmarket.jpg`, showrooms[size], goldenHour),
+    singleLookDrawing(`${folder}/aircraftmarket/${size}_aircraftmarket.jpg`, showrooms[size], goldenHour),
   ]),
-  singleView(`${folder}/hangar/small_hangar.jpg`, () => shed('away'), goldenHour),
+  singleLookDrawing(`${folder}/hangar/small_hangar.jpg`, () => shed('away'), goldenHour),
   sceneDrawing(
     (look) => `${away}/hangar/medium/medium_${moment(look)}.jpg`,
     () => steelHangar('#a9b59f', palette.plum),
@@ -86,24 +86,28 @@ const flights = (['single', 'multi', 'jet', 'airline'] as const).map((kind) =>
 );
 
 const upgrades = [
-  singleView('images/office/office_rv.png', officeExteriors.van, goldenHour),
-  singleView('images/office/office_small.jpg', officeExteriors.house, goldenHour),
-  singleView('images/office/office_building.png', officeExteriors.tower, goldenHour),
+  singleLookDrawing('images/office/office_rv.png', officeExteriors.van, goldenHour),
+  singleLookDrawing('images/office/office_small.jpg', officeExteriors.house, goldenHour),
+  singleLookDrawing('images/office/office_building.png', officeExteriors.tower, goldenHour),
 ];
 
 const staff = [
-  singleView(`${folder}/recruit/recruit_pilot_bg.jpg`, recruitment.pilot, dusk),
-  singleView(`${folder}/recruit/recruit_dispatcher_bg.jpg`, recruitment.dispatcher, night),
-  singleView(`${folder}/recruit/recruit_mechanic_bg.jpg`, recruitment.mechanic, dusk),
-  singleView(`${folder}/recruit/recruit_administration_bg.jpg`, recruitment.administration, lookOf('day', 'calm')),
-  singleView(`${folder}/result/result_pilot.png`, results.pilot, dusk),
-  singleView(`${folder}/result/result_dispatcher.png`, results.dispatcher, dusk),
-  singleView(`${folder}/result/result_mechanic.png`, results.mechanic, dusk),
-  singleView(`${folder}/result/result_operation.png`, results.operation, dusk),
+  singleLookDrawing(`${folder}/recruit/recruit_pilot_bg.jpg`, recruitment.pilot, dusk),
+  singleLookDrawing(`${folder}/recruit/recruit_dispatcher_bg.jpg`, recruitment.dispatcher, night),
+  singleLookDrawing(`${folder}/recruit/recruit_mechanic_bg.jpg`, recruitment.mechanic, dusk),
+  singleLookDrawing(
+    `${folder}/recruit/recruit_administration_bg.jpg`,
+    recruitment.administration,
+    createSceneLook('day', 'calm'),
+  ),
+  singleLookDrawing(`${folder}/result/result_pilot.png`, results.pilot, dusk),
+  singleLookDrawing(`${folder}/result/result_dispatcher.png`, results.dispatcher, dusk),
+  singleLookDrawing(`${folder}/result/result_mechanic.png`, results.mechanic, dusk),
+  singleLookDrawing(`${folder}/result/result_operation.png`, results.operation, dusk),
 ];
 
 export const placeDrawings: readonly Drawing[] = [
-  singleView('images/start.png', aboveClouds, dusk),
+  singleLookDrawing('images/start.png', aboveClouds, dusk),
   ...homes,
   ...offices,
   ...ownHangars,

@@ -3,10 +3,10 @@ import { type Material, Model } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
 import { box } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
-import { type Aeroplane, airliner, trainer, twin } from '../things/aeroplane.ts';
+import { type Aeroplane, airliner, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';
 import { bulbColour, pendantLamp, stringLights } from '../things/deskware.ts';
 import { framedPicture, plain, plant, satin, shelves, wood } from '../things/furniture.ts';
-import { cardStand, counter, goods } from '../things/goods.ts';
+import { cardStand, goods, shopCounter } from '../things/goods.ts';
 import { poster } from '../things/prints.ts';
 import { airfieldOutside, room } from '../things/room.ts';
 
@@ -34,7 +34,7 @@ const shops = {
     height: 2.7,
     lit: false,
     shade: palette.coral,
-    plane: trainer(),
+    plane: trainerPlane(),
     seed: 1,
   },
   medium: {
@@ -46,7 +46,7 @@ const shops = {
     height: 3,
     lit: false,
     shade: palette.teal,
-    plane: twin(),
+    plane: twinTurboprop(),
     seed: 4,
   },
   large: {
@@ -103,7 +103,7 @@ export const shop = (size: keyof typeof shops): Scene => {
   rack(2.95, 1.75, 5, seed + 5);
   rack(4.6, 1.1, 5, seed + 1);
   model.put({ x: 0.9, z: -1.05 }, () => {
-    counter(model, 2.7, ...till);
+    shopCounter(model, 2.7, ...till);
     model.put({ x: -0.85, y: 1.025, z: 0.05 }, () => goods(model, 0.6, seed + 2));
     model.put({ x: -0.1, y: 1.025, z: 0.02 }, () => goods(model, 0.45, seed + 5));
   });

@@ -3,12 +3,12 @@ import { type Material, Model } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
 import { box } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
-import { type Aeroplane, aeroplane, airliner, jet, trainer, twin } from '../things/aeroplane.ts';
+import { type Aeroplane, aeroplane, airliner, businessJet, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';
 import { sign } from '../things/buildings.ts';
 import { plant, satin, wood } from '../things/furniture.ts';
-import { bunting, priceBoard } from '../things/houses.ts';
-import { ribbed } from '../things/materials.ts';
-import { hall } from './hangars.ts';
+import { ribbedMetal } from '../things/materials.ts';
+import { bunting, priceBoard } from '../things/officeBuildings.ts';
+import { hangarBuilding } from './hangars.ts';
 
 interface Offer {
   readonly plane: Aeroplane;
@@ -43,7 +43,7 @@ const polished = (colour: string, size: number): Material => ({
 const showroom = ({ offers, door, scale, ...room }: Showroom): Scene => {
   const { width, depth, height } = room;
   const model = new Model();
-  hall(model, { ...room, door: [-width * 0.36, width * 0.36], closedDoor: door });
+  hangarBuilding(model, { ...room, door: [-width * 0.36, width * 0.36], closedDoor: door });
   const high = height * 0.78;
   // The sign hangs below the beams.
   sign(model, 'AIRCRAFT SALES', [0, high * 0.72, 0.3 - depth], [width * 0.34, width * 0.04], '#34486e', '#fff3e0');
@@ -77,8 +77,8 @@ const small = (): Scene =>
     beams: wood('#8a684a'),
     floor: polished('#b3a48f', 2),
     offers: [
-      { plane: trainer(palette.coral), price: '48,000', x: -5.6, z: -11, turn: 42 },
-      { plane: trainer(palette.teal), price: '61,500', x: 5.8, z: -12.4, turn: -36 },
+      { plane: trainerPlane(palette.coral), price: '48,000', x: -5.6, z: -11, turn: 42 },
+      { plane: trainerPlane(palette.teal), price: '61,500', x: 5.8, z: -12.4, turn: -36 },
     ],
   });
 
@@ -89,13 +89,13 @@ const medium = (): Scene =>
     height: 12,
     lampStrength: 12,
     scale: 1.3,
-    wall: ribbed('#a9b3b8'),
-    door: ribbed('#8fa3a8'),
+    wall: ribbedMetal('#a9b3b8'),
+    door: ribbedMetal('#8fa3a8'),
     beams: satin('#6d7788'),
     floor: polished('#aaa69d', 3),
     offers: [
-      { plane: twin(palette.coral), price: '1.25 M', x: -9, z: -17, turn: 42 },
-      { plane: jet(palette.teal), price: '4.8 M', x: 10, z: -20, turn: -38 },
+      { plane: twinTurboprop(palette.coral), price: '1.25 M', x: -9, z: -17, turn: 42 },
+      { plane: businessJet(palette.teal), price: '4.8 M', x: 10, z: -20, turn: -38 },
     ],
   });
 
@@ -106,13 +106,13 @@ const large = (): Scene =>
     height: 27,
     lampStrength: 60,
     scale: 2.2,
-    wall: ribbed('#c3c8cc'),
-    door: ribbed('#8a97ab'),
+    wall: ribbedMetal('#c3c8cc'),
+    door: ribbedMetal('#8a97ab'),
     beams: satin('#788294'),
     floor: polished('#b5b1a8', 5),
     offers: [
       { plane: airliner(palette.coral, palette.amber), price: '98 M', x: -22, z: -42, turn: 40 },
-      { plane: jet(palette.navy), price: '12.4 M', x: 19, z: -34, turn: -38 },
+      { plane: businessJet(palette.navy), price: '12.4 M', x: 19, z: -34, turn: -38 },
     ],
   });
 

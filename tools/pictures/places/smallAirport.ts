@@ -3,26 +3,26 @@ import { type Material, Model } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
 import { box, plate } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
-import { aeroplane, trainer } from '../things/aeroplane.ts';
+import { aeroplane, trainerPlane } from '../things/aeroplane.ts';
 import { apron, fence, groundLamp, lampPost, runway, trafficCone, windsock } from '../things/airfield.ts';
 import { hangar, hipRoof, litWindow, sign, wallLamp } from '../things/buildings.ts';
-import { tug } from '../things/largeAirport.ts';
-import { asphalt, grass, gravel, marking, painted, timber } from '../things/materials.ts';
+import { tug } from '../things/largeAirportParts.ts';
+import { asphalt, grass, gravel, marking, paintedSurface, timber } from '../things/materials.ts';
 import { bush, fir, meadow, tree } from '../things/plants.ts';
 
 const mown: Material = { ...grass, colour: '#8a985a' };
 
 /** The flying club: a hut with a veranda. */
 const clubhouse = (model: Model): void => {
-  const wall = painted('#c9b190');
-  const roof = painted('#7c4a44');
+  const wall = paintedSurface('#c9b190');
+  const roof = paintedSurface('#7c4a44');
   box(model, wall, [0, 0, -2.5], [8, 2.7, 5]);
   hipRoof(model, roof, [0, 2.6, -2.1], [9.4, 1.9, 6.8]);
-  for (const x of [-3.6, 0, 3.6]) box(model, painted('#efe6d8'), [x, 0, 0.7], [0.12, 2.6, 0.12]);
+  for (const x of [-3.6, 0, 3.6]) box(model, paintedSurface('#efe6d8'), [x, 0, 0.7], [0.12, 2.6, 0.12]);
   box(model, timber, [0, 0, 0.45], [8, 0.14, 0.9]);
   litWindow(model, [-2.4, 1.05, 0.03], [1.5, 1.1], 1);
   litWindow(model, [2.5, 1.05, 0.03], [1.5, 1.1], 2);
-  box(model, painted(palette.teal), [0.2, 0.12, 0.03], [0.95, 2.05, 0.08]);
+  box(model, paintedSurface(palette.teal), [0.2, 0.12, 0.03], [0.95, 2.05, 0.08]);
   wallLamp(model, [1.05, 2.05, 0.03], 1.2);
   sign(model, 'FLYING CLUB', [0, 2.62, 1.4], [3.4, 0.42], '#7c4a44', '#f4ecdd');
 };
@@ -51,7 +51,7 @@ const shownFrom = { highSun: [-0.55, 0.8, 0.45], lowSun: [-0.42, 0.13, -0.9], hi
 const withHangar = (model: Model, name: string, forecourt: number): void => {
   apron(model, [0, 0.006, (forecourt - 0.5) / 2], 16, forecourt + 0.5);
   hangar(model, { width: 15, depth: 14, height: 6.4, colour: '#8aa0a4', roof: '#6d5a5e', open: 0.72, name });
-  model.put({ x: 1, z: -6.5, turn: 20 }, () => aeroplane(model, trainer(palette.teal)));
+  model.put({ x: 1, z: -6.5, turn: 20 }, () => aeroplane(model, trainerPlane(palette.teal)));
 };
 
 /** Adds a mown runway. Along both sides, markers shaped like little tents alternate with lamps. */
@@ -76,7 +76,7 @@ const grassField = (): Scene => {
   grassStrip(model, -86, 26);
   box(model, gravel, [7, -0.3, -40], [5, 0.304, 70]);
   model.put({ x: 10.5, z: -22, turn: -24 }, () => withHangar(model, 'HANGAR 1', 1));
-  model.put({ x: 1.5, z: -15.5, turn: 38, isOutdoors: true }, () => aeroplane(model, trainer()));
+  model.put({ x: 1.5, z: -15.5, turn: 38, isOutdoors: true }, () => aeroplane(model, trainerPlane()));
   model.put({ x: -14, z: -27, turn: 20 }, () => clubhouse(model));
   fence(model, [-30, 0, -21], [-18.5, 0, -23], timber);
   fence(model, [-9, 0, -30], [-2, 0, -33], timber);
@@ -99,8 +99,8 @@ const asphaltField = (): Scene => {
   // The runway leads from the apron toward the hills, so that its two rows of lamps meet at the horizon.
   model.put({ x: -9, z: -38, turn: 9 }, () => runway(model, 0, 0, 420, 18, '24'));
   model.put({ x: 15.5, z: -27, turn: -30 }, () => withHangar(model, 'HANGAR 1', 10.5));
-  model.put({ x: 5.4, z: -16.5, turn: 44, isOutdoors: true }, () => aeroplane(model, trainer()));
-  model.put({ x: 7, z: -33, turn: 58, isOutdoors: true }, () => aeroplane(model, trainer(palette.plum)));
+  model.put({ x: 5.4, z: -16.5, turn: 44, isOutdoors: true }, () => aeroplane(model, trainerPlane()));
+  model.put({ x: 7, z: -33, turn: 58, isOutdoors: true }, () => aeroplane(model, trainerPlane(palette.plum)));
   model.put({ x: -23, z: -33, turn: 32 }, () => clubhouse(model));
   model.put({ x: 13.4, z: -14.5, turn: -40 }, () => tug(model));
   trafficCone(model, [1.2, 0, -12.2]);

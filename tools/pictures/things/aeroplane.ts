@@ -241,7 +241,7 @@ const wingRings = ({ behind, height, span, root, tip, sweep, rise, thickness = 0
 const glass = '#25324c';
 
 /** A high-winged trainer with four seats. */
-export const trainer = (stripe: string = palette.coral): Aeroplane => ({
+export const trainerPlane = (stripe: string = palette.coral): Aeroplane => ({
   colour: '#efe9df',
   body: [
     [0.18, 0.02, 1.22, 1.26],
@@ -280,7 +280,7 @@ export const trainer = (stripe: string = palette.coral): Aeroplane => ({
 });
 
 /** A low-winged turboprop with two engines, for eight passengers. */
-export const twin = (stripe: string = palette.teal): Aeroplane => ({
+export const twinTurboprop = (stripe: string = palette.teal): Aeroplane => ({
   colour: '#f1ede6',
   body: [
     [0, 0.02, 1.42, 1.46],
@@ -312,7 +312,7 @@ export const twin = (stripe: string = palette.teal): Aeroplane => ({
 });
 
 /** A business jet with its engines at the tail. */
-export const jet = (stripe: string = palette.navy): Aeroplane => ({
+export const businessJet = (stripe: string = palette.navy): Aeroplane => ({
   colour: '#f3f0ea',
   body: [
     [0, 0.02, 1.5, 1.54],

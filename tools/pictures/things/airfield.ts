@@ -2,7 +2,7 @@
 import type { Material, Model, Point } from '../light/model.ts';
 import { ball, box, cylinder, lathedShape, panel, sheet, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
-import { asphalt, concrete, darkSteel, marking, painted, rubber } from './materials.ts';
+import { asphalt, concrete, darkSteel, marking, paintedSurface, rubber } from './materials.ts';
 
 export const lampPost = (model: Model, at: Point, height: number, strength = 5): void => {
   cylinder(model, darkSteel, at, height * 0.012 + 0.03, height, 8);
@@ -22,7 +22,7 @@ export const lampPost = (model: Model, at: Point, height: number, strength = 5):
 
 /** The sock shows that the wind comes from the left. */
 export const windsock = (model: Model, at: Point, height: number): void => {
-  cylinder(model, painted('#e9e2d3'), at, 0.05, height, 10);
+  cylinder(model, paintedSurface('#e9e2d3'), at, 0.05, height, 10);
   const [x, y, z] = [at[0], at[1] + height - 0.35, at[2]];
   for (let stripe = 0; stripe < 5; stripe++) {
     const ring = (place: number): Point[] =>
@@ -91,7 +91,7 @@ export const trafficCone = (model: Model, at: Point): void => {
     const radius = (share: number): number => 0.14 - share * 0.11;
     lathedShape(
       model,
-      painted(colour),
+      paintedSurface(colour),
       [at[0], at[1] + 0.03, at[2]],
       [
         [radius(low), low * 0.55],

@@ -2,7 +2,7 @@
 import type { Material, Model, Point } from '../light/model.ts';
 import { ball, box, cylinder, lathedShape, panel, plate, sheet, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
-import { darkSteel, painted, ribbed, steel } from './materials.ts';
+import { darkSteel, paintedSurface, ribbedMetal, steel } from './materials.ts';
 
 const warmLight = '#ffd3a4';
 
@@ -43,9 +43,9 @@ interface Hangar {
 
 /** Adds a hangar. Its door is in the middle of the front, which is at z = 0. */
 export const hangar = (model: Model, { width, depth, height, colour, roof, open, name }: Hangar): void => {
-  const wall = ribbed(colour);
-  const inside = painted('#b7ad9c');
-  const top = ribbed(roof);
+  const wall = ribbedMetal(colour);
+  const inside = paintedSurface('#b7ad9c');
+  const top = ribbedMetal(roof);
   const half = width / 2;
   const doorHalf = half * 0.78;
   const eaves = height * 0.72;
@@ -55,8 +55,8 @@ export const hangar = (model: Model, { width, depth, height, colour, roof, open,
     box(model, wall, [(side * (half + doorHalf)) / 2, 0, 0], [half - doorHalf, eaves, 0.15]);
     // On each side, two leaves of the door slide behind one another.
     const leaf = (doorHalf - gap) / 2 + 0.05;
-    box(model, ribbed('#d8cfc0'), [side * (doorHalf - leaf / 2), 0.03, 0.2], [leaf, eaves - 0.25, 0.06]);
-    box(model, ribbed('#cfc5b4'), [side * (doorHalf - leaf * 1.45), 0.03, 0.3], [leaf, eaves - 0.25, 0.06]);
+    box(model, ribbedMetal('#d8cfc0'), [side * (doorHalf - leaf / 2), 0.03, 0.2], [leaf, eaves - 0.25, 0.06]);
+    box(model, ribbedMetal('#cfc5b4'), [side * (doorHalf - leaf * 1.45), 0.03, 0.3], [leaf, eaves - 0.25, 0.06]);
   }
   box(model, steel, [0, eaves - 0.2, 0.25], [doorHalf * 2 + 0.4, 0.18, 0.3]);
   const gable: readonly (readonly [number, number])[] = [
@@ -128,7 +128,7 @@ export const litWindow = (model: Model, at: Point, [width, height]: readonly [nu
       <path d="M${20 + seed * 13} 240 V150 H${90 + seed * 13} V240Z M170 240 V190 H280 V240Z M200 190 V160 H222 V190Z" fill="#8a5c43"/>
       <circle cx="${236 - seed * 9}" cy="168" r="22" fill="#6c7a4c"/><rect width="300" height="${blinds}" fill="#f3e3c5"/>
       <path d="M150 0 V240 M0 120 H300" stroke="#efe6d8" stroke-width="10"/></svg>`;
-  const frame = painted('#efe6d8');
+  const frame = paintedSurface('#efe6d8');
   box(model, frame, [at[0], at[1] - 0.06, at[2]], [width + 0.16, height + 0.14, 0.08]);
   panel(
     model,
@@ -163,13 +163,13 @@ export const hipRoof = (model: Model, material: Material, [x, y, z]: Point, [wid
     [a, c, d],
   ] as Point[][])
     model.triangle(material, corners);
-  tube(model, painted('#efe6d8'), [a, b, c, d, a], 0.07, 6);
+  tube(model, paintedSurface('#efe6d8'), [a, b, c, d, a], 0.07, 6);
 };
 
 /** A glass cab on a shaft. Together they are about `height` metres high. */
 export const controlTower = (model: Model, at: Point, height: number): void => {
   const [x, y, z] = at;
-  const wall = painted('#d8d0c2');
+  const wall = paintedSurface('#d8d0c2');
   const width = height * 0.11;
   lathedShape(
     model,
@@ -208,7 +208,7 @@ export const controlTower = (model: Model, at: Point, height: number): void => {
   );
   lathedShape(
     model,
-    painted('#7c4a44'),
+    paintedSurface('#7c4a44'),
     [x, cab + height * 0.12, z],
     [
       [width * 2.2, 0],

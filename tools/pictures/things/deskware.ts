@@ -2,7 +2,7 @@
 import type { Material, Model, Point } from '../light/model.ts';
 import { ball, box, cylinder, lathedShape, panel, tube } from '../light/shapes.ts';
 import { type Aeroplane, aeroplane } from './aeroplane.ts';
-import { black, chrome, plain, satin, wood } from './furniture.ts';
+import { chrome, mattBlack, plain, satin, wood } from './furniture.ts';
 
 export const bulbColour = '#ffd3a4';
 
@@ -11,7 +11,7 @@ export const monitor = (model: Model, picture: string, width = 0.58, averageColo
   const height = width * 0.58;
   box(model, chrome, [0, 0, -0.02], [0.22, 0.012, 0.16], 0.005);
   box(model, chrome, [0, 0.01, -0.05], [0.05, 0.2, 0.015]);
-  box(model, black, [0, 0.13, 0], [width + 0.02, height + 0.02, 0.025], 0.008);
+  box(model, mattBlack, [0, 0.13, 0], [width + 0.02, height + 0.02, 0.025], 0.008);
   panel(
     model,
     { colour: averageColour, picture, glow: ['screens', 2.2], gloss: 0.04, blur: 0.02 },
@@ -135,7 +135,7 @@ export const deskLamp = (model: Model, at: Point, turn: number, colour = '#2f7f8
 /** A lamp that hangs from `at` on a cord. */
 export const pendantLamp = (model: Model, at: Point, cord: number, colour = '#d8893f', strength = 1.1, size = 1): void => {
   const [x, y, z] = [at[0], at[1] - cord, at[2]];
-  tube(model, black, [at, [x, y + 0.1, z]], 0.005, 5);
+  tube(model, mattBlack, [at, [x, y + 0.1, z]], 0.005, 5);
   lathedShape(
     model,
     satin(colour),
@@ -180,21 +180,21 @@ export const stringLights = (model: Model, from: Point, to: Point, bulbs: number
   ];
   tube(
     model,
-    black,
+    mattBlack,
     Array.from({ length: 25 }, (_, step) => at(step / 24)),
     0.004,
     5,
   );
   for (let bulb = 0; bulb < bulbs; bulb++) {
     const [x, y, z] = at((bulb + 0.5) / bulbs);
-    cylinder(model, black, [x, y - 0.03, z], 0.009, 0.03, 6);
+    cylinder(model, mattBlack, [x, y - 0.03, z], 0.009, 0.03, 6);
     ball(model, { colour: '#ffdfae', glow: ['lamps', 7] }, [x, y - 0.05, z], [0.02, 0.027, 0.02], 6);
     if (bulb % 3 === 1) model.lamp({ of: 'lamps', at: [x, y - 0.1, z], radius: 0.04, strength: 0.16, colour: bulbColour });
   }
 };
 
 /** A clock on a wall, which shows this time. */
-export const clock = (model: Model, at: Point, radius: number, hour: number, minute: number, rim: Material = black): void => {
+export const clock = (model: Model, at: Point, radius: number, hour: number, minute: number, rim: Material = mattBlack): void => {
   model.put({ x: at[0], y: at[1], z: at[2], lean: 90 }, () => {
     lathedShape(
       model,
@@ -221,14 +221,14 @@ export const clock = (model: Model, at: Point, radius: number, hour: number, min
   });
   for (let mark = 0; mark < 12; mark++)
     model.put({ x: at[0], y: at[1], z: at[2] + 0.022, roll: mark * 30 }, () =>
-      box(model, black, [0, radius * 0.72, 0], [radius * 0.035, radius * 0.12, 0.002]),
+      box(model, mattBlack, [0, radius * 0.72, 0], [radius * 0.035, radius * 0.12, 0.002]),
     );
   for (const [turn, length, wide] of [
     [hour * 30 + minute / 2, 0.45, 0.07],
     [minute * 6, 0.68, 0.045],
   ] as const)
     model.put({ x: at[0], y: at[1], z: at[2] + 0.026, roll: -turn }, () =>
-      box(model, black, [0, -radius * 0.1, 0], [radius * wide, radius * length + radius * 0.1, 0.003]),
+      box(model, mattBlack, [0, -radius * 0.1, 0], [radius * wide, radius * length + radius * 0.1, 0.003]),
     );
 };
 
@@ -320,11 +320,11 @@ export const headset = (model: Model, at: Point): void => {
     const angle = (step / 12) * Math.PI;
     return [at[0] + Math.cos(angle) * 0.085, at[1] + 0.165 + Math.sin(angle) * 0.09, at[2]];
   });
-  tube(model, black, arc, 0.008, 7);
-  for (const side of [-1, 1]) ball(model, black, [at[0] + side * 0.085, at[1] + 0.14, at[2]], [0.022, 0.042, 0.036], 8);
+  tube(model, mattBlack, arc, 0.008, 7);
+  for (const side of [-1, 1]) ball(model, mattBlack, [at[0] + side * 0.085, at[1] + 0.14, at[2]], [0.022, 0.042, 0.036], 8);
   tube(
     model,
-    black,
+    mattBlack,
     [
       [at[0] + 0.09, at[1] + 0.12, at[2]],
       [at[0] + 0.07, at[1] + 0.07, at[2] + 0.07],
@@ -346,7 +346,7 @@ export const radio = (model: Model, at: Point): void => {
     [0, 0.05, 0],
   );
   for (let slot = 0; slot < 7; slot++)
-    box(model, black, [at[0] - 0.125 + slot * 0.013, at[1] + 0.04, at[2] + 0.064], [0.006, 0.11, 0.004]);
+    box(model, mattBlack, [at[0] - 0.125 + slot * 0.013, at[1] + 0.04, at[2] + 0.064], [0.006, 0.11, 0.004]);
   for (const x of [0.03, 0.1])
     model.put({ x: at[0] + x, y: at[1] + 0.055, z: at[2] + 0.065, lean: 90 }, () =>
       cylinder(model, chrome, [0, 0, 0], 0.017, 0.014, 14),

@@ -13,7 +13,7 @@ export const plain = (colour: string): Material => ({ colour });
 export const satin = (colour: string): Material => ({ colour, gloss: 0.05, blur: 0.2 });
 export const fabric = (colour: string): Material => ({ colour, pattern: { kind: 'carpet', size: 0.25, strength: 0.35 } });
 export const chrome: Material = { colour: '#9ea5b1', gloss: 0.3, blur: 0.15 };
-export const black: Material = { colour: '#23252d', gloss: 0.04, blur: 0.25 };
+export const mattBlack: Material = { colour: '#23252d', gloss: 0.04, blur: 0.25 };
 
 export const table = (model: Model, top: Material, [width, height, depth]: Point, legs: Material = top): void => {
   box(model, top, [0, height - 0.045, 0], [width, 0.045, depth], 0.012);
@@ -49,19 +49,19 @@ export const officeChair = (model: Model, colour: string): void => {
   for (let foot = 0; foot < 5; foot++) {
     const angle = (foot / 5) * Math.PI * 2;
     const end: Point = [Math.sin(angle) * 0.3, 0.07, Math.cos(angle) * 0.3];
-    tube(model, black, [[0, 0.12, 0], end], 0.018);
-    ball(model, black, [end[0], 0.03, end[2]], 0.03, 6);
+    tube(model, mattBlack, [[0, 0.12, 0], end], 0.018);
+    ball(model, mattBlack, [end[0], 0.03, end[2]], 0.03, 6);
   }
   cylinder(model, chrome, [0, 0.1, 0], 0.025, 0.34, 10);
   box(model, cloth, [0, 0.42, 0], [0.5, 0.09, 0.48], 0.045);
   model.put({ y: 0.52, z: -0.23, lean: -8 }, () => {
     box(model, cloth, [0, 0.04, 0], [0.46, 0.56, 0.07], 0.035);
-    box(model, black, [0, -0.1, -0.05], [0.06, 0.4, 0.03], 0.01);
+    box(model, mattBlack, [0, -0.1, -0.05], [0.06, 0.4, 0.03], 0.01);
   });
   for (const x of [-0.28, 0.28]) {
     tube(
       model,
-      black,
+      mattBlack,
       [
         [x * 0.8, 0.45, -0.05],
         [x, 0.5, -0.05],
@@ -69,7 +69,7 @@ export const officeChair = (model: Model, colour: string): void => {
       ],
       0.014,
     );
-    box(model, black, [x, 0.66, 0], [0.06, 0.03, 0.26], 0.014);
+    box(model, mattBlack, [x, 0.66, 0], [0.06, 0.03, 0.26], 0.014);
   }
 };
 
@@ -110,7 +110,7 @@ export const cabinet = (model: Model, colour: string, drawers = 3): void => {
 /** A low cupboard with doors, on short legs. */
 export const sideboard = (model: Model, body: Material, [width, height, depth]: Point, doors: number, front = body): void => {
   for (const x of [-1, 1])
-    for (const z of [-1, 1]) cylinder(model, black, [x * (width / 2 - 0.06), 0, z * (depth / 2 - 0.06)], 0.018, 0.1, 8);
+    for (const z of [-1, 1]) cylinder(model, mattBlack, [x * (width / 2 - 0.06), 0, z * (depth / 2 - 0.06)], 0.018, 0.1, 8);
   box(model, body, [0, 0.1, 0], [width, height - 0.1, depth], 0.012);
   const wide = (width - 0.05) / doors;
   for (let door = 0; door < doors; door++) {
@@ -160,7 +160,7 @@ export const binders = (model: Model, from: number, to: number, seed: number): v
     const colour = spines[Math.floor(random() * spines.length)] ?? '#b5604c';
     box(model, satin(colour), [x, 0, 0], [0.07, 0.31, 0.24], 0.004);
     box(model, plain('#f3ecdd'), [x, 0.16, 0.121], [0.045, 0.1, 0.003]);
-    ball(model, black, [x, 0.06, 0.121], [0.012, 0.012, 0.003], 6);
+    ball(model, mattBlack, [x, 0.06, 0.121], [0.012, 0.012, 0.003], 6);
   }
 };
 

@@ -2,9 +2,9 @@
 import type { Model, Point } from '../light/model.ts';
 import { createSeededRandom } from '../light/noise.ts';
 import { ball, box, cylinder, lathedShape, panel } from '../light/shapes.ts';
-import { airliner, jet, trainer, twin } from './aeroplane.ts';
+import { airliner, businessJet, trainerPlane, twinTurboprop } from './aeroplane.ts';
 import { headset, modelPlane, mug } from './deskware.ts';
-import { black, books, chrome, fabric, plain, satin } from './furniture.ts';
+import { books, chrome, fabric, mattBlack, plain, satin } from './furniture.ts';
 
 const colours = ['#c8654f', '#3f7f86', '#e0b062', '#5d4a6f', '#7f9f7a', '#e8dcc4', '#34486e', '#d98a72'];
 const colourOf = (index: number): string => colours[index % colours.length] ?? '#c8654f';
@@ -52,9 +52,9 @@ const folded = (model: Model, width: number, seed: number): void => {
 };
 
 const planes = (model: Model, width: number, seed: number): void => {
-  const kinds = [trainer('#3f7f86'), jet('#c8654f'), twin('#5d4a6f'), airliner('#3f7f86', '#e0b062')];
+  const kinds = [trainerPlane('#3f7f86'), businessJet('#c8654f'), twinTurboprop('#5d4a6f'), airliner('#3f7f86', '#e0b062')];
   for (let x = -width / 2 + 0.17, index = seed; x < width / 2 - 0.1; x += 0.34, index++)
-    modelPlane(model, [x, 0, 0], kinds[index % kinds.length] ?? trainer(), 0.26, 52);
+    modelPlane(model, [x, 0, 0], kinds[index % kinds.length] ?? trainerPlane(), 0.26, 52);
 };
 
 const cups = (model: Model, width: number, seed: number): void => {
@@ -81,7 +81,7 @@ export const goods = (model: Model, width: number, kind: number): void => {
 };
 
 /** A counter with a till at its right end. */
-export const counter = (model: Model, width: number, body: string, top: string): void => {
+export const shopCounter = (model: Model, width: number, body: string, top: string): void => {
   box(model, satin(body), [0, 0.06, 0], [width, 0.92, 0.6], 0.015);
   const boards = Math.round(width / 0.3);
   for (let board = 0; board < boards; board++)
@@ -105,7 +105,7 @@ export const counter = (model: Model, width: number, body: string, top: string):
 const till = (model: Model): void => {
   box(model, satin('#4a566c'), [0, 0, 0], [0.36, 0.1, 0.34], 0.012);
   model.put({ y: 0.1, z: -0.02, lean: -24 }, () => {
-    box(model, black, [0, 0, 0], [0.3, 0.21, 0.03], 0.01);
+    box(model, mattBlack, [0, 0, 0], [0.3, 0.21, 0.03], 0.01);
     panel(model, { colour: '#7fa6c4', glow: ['screens', 1.2] }, [-0.13, 0.02, 0.016], [0.26, 0, 0], [0, 0.17, 0]);
   });
 };

@@ -17,12 +17,12 @@ export const timber: Material = { colour: '#8a6a4e', pattern: { kind: 'grain', s
 export const rubber: Material = { colour: '#26282e', outdoors: true };
 
 /** Painted walls of sheet metal, in any colour. */
-export const ribbed = (colour: string): Material => ({
+export const ribbedMetal = (colour: string): Material => ({
   colour,
   pattern: { kind: 'ribs', size: 0.24, strength: 0.5 },
   outdoors: true,
 });
-export const painted = (colour: string): Material => ({
+export const paintedSurface = (colour: string): Material => ({
   colour,
   pattern: { kind: 'mottled', size: 2.5, strength: 0.22 },
   outdoors: true,

@@ -2,7 +2,7 @@
 import type { Material, Model, Point } from '../light/model.ts';
 import { ball, box, cylinder, lathedShape, panel, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
-import { black, chrome, satin, wood } from './furniture.ts';
+import { chrome, mattBlack, satin, wood } from './furniture.ts';
 import { toolWall } from './prints.ts';
 
 const rubber: Material = { colour: '#2a2c33' };
@@ -17,7 +17,7 @@ export const toolChest = (model: Model, colour: string = palette.signal): void =
     box(model, paint, [0, up, 0.25], [0.82, tall, 0.016], 0.006);
     box(model, chrome, [0, up + tall - 0.025, 0.264], [0.76, 0.014, 0.016], 0.005);
   }
-  box(model, black, [0, 0.92, 0], [0.92, 0.02, 0.52], 0.006);
+  box(model, mattBlack, [0, 0.92, 0], [0.92, 0.02, 0.52], 0.006);
 };
 
 /** A bench with its tools on the wall behind. */
@@ -233,7 +233,7 @@ export const extinguisher = (model: Model, at: Point): void => {
   );
   tube(
     model,
-    black,
+    mattBlack,
     [
       [at[0], at[1] + 0.5, at[2]],
       [at[0] + 0.09, at[1] + 0.46, at[2] + 0.02],
@@ -250,7 +250,7 @@ export const lockers = (model: Model, count: number): void => {
     const paint = satin(['#5f7f8a', '#7f9f9a', '#5f7f8a', '#c98a6b'][locker % 4] ?? '#5f7f8a');
     box(model, paint, [x, 0.06, 0], [0.41, 1.84, 0.5], 0.008);
     box(model, paint, [x, 0.1, 0.25], [0.37, 1.76, 0.012], 0.005);
-    for (let slot = 0; slot < 4; slot++) box(model, black, [x, 1.64 + slot * 0.04, 0.262], [0.2, 0.01, 0.002]);
+    for (let slot = 0; slot < 4; slot++) box(model, mattBlack, [x, 1.64 + slot * 0.04, 0.262], [0.2, 0.01, 0.002]);
     box(model, chrome, [x + 0.13, 0.95, 0.265], [0.02, 0.11, 0.018], 0.005);
   }
 };

@@ -1,18 +1,18 @@
 /** The background of the title screen: an apron after the rain, just after sunset. */
 import { scaleRgb } from '../light/colour.ts';
-import { type Look, lookOf } from '../light/looks.ts';
 import { Model } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
+import { createSceneLook, type SceneLook } from '../light/sceneLooks.ts';
 import { box } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
-import { aeroplane, trainer, twin } from '../things/aeroplane.ts';
+import { aeroplane, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';
 import { apron, groundLamp, lampPost, windsock } from '../things/airfield.ts';
 import { controlTower, hangar } from '../things/buildings.ts';
 import { asphalt, grass } from '../things/materials.ts';
 import { fir, tree } from '../things/plants.ts';
 
-const evening = lookOf('evening', 'calm');
-export const titleLook: Look = {
+const evening = createSceneLook('evening', 'calm');
+export const titleLook: SceneLook = {
   ...evening,
   ground: 'wet',
   sight: 5000,
@@ -25,10 +25,10 @@ export const titleScene = (): Scene => {
   apron(model, [0, 0, -10], 90, 70);
   box(model, asphalt, [0, -0.2, -150], [16, 0.215, 220]);
   for (let z = -46; z > -250; z -= 12) for (const side of [-1, 1]) groundLamp(model, [side * 8.8, 0, z], '#7fb4ff');
-  model.put({ x: -8, z: -12.5, turn: 50 }, () => aeroplane(model, twin(palette.coral)));
+  model.put({ x: -8, z: -12.5, turn: 50 }, () => aeroplane(model, twinTurboprop(palette.coral)));
   model.put({ x: 17, z: -27, turn: -38 }, () => {
     hangar(model, { width: 17, depth: 15, height: 7.4, colour: '#7f8fa6', roof: '#5d4a5c', open: 0.8, name: 'WINGLOOM' });
-    model.put({ x: 0.5, z: -7, turn: 25 }, () => aeroplane(model, trainer(palette.teal)));
+    model.put({ x: 0.5, z: -7, turn: 25 }, () => aeroplane(model, trainerPlane(palette.teal)));
   });
   controlTower(model, [-34, 0, -95], 24);
   windsock(model, [11, 0, -62], 7);

@@ -7,14 +7,14 @@ import { bandPass, highPass, lowPass } from '../studio/filters.ts';
 import {
   changeEachSide,
   createRandomSource,
+  createSilence,
   easeBetween,
   fadeEnds,
   noise,
   type RandomSource,
   rate,
   type Stereo,
-  shapeLevel,
-  silence,
+  shapeLoudness,
 } from '../studio/signal.ts';
 
 /**
@@ -141,7 +141,7 @@ const passage = (path: string, { seconds, lufs, fade, voices, way }: Passage): R
   loudness: ['loudest', lufs],
   thrift: 5,
   make: () => {
-    const sound = silence(seconds);
+    const sound = createSilence(seconds);
     for (const voice of voices(seconds + before, createRandomSource(path.length))) hear(sound, voice, way);
     return fadeEnds(changeEachSide(sound, highPass(45)), fade, fade);
   },
@@ -150,7 +150,7 @@ const passage = (path: string, { seconds, lufs, fade, voices, way }: Passage): R
 /** When the landing aircraft touches the ground, in seconds. */
 const touchdown = 11;
 const inTime = (samples: Float32Array, level: (now: number) => number): Float32Array =>
-  shapeLevel(samples, (now) => level(now - before));
+  shapeLoudness(samples, (now) => level(now - before));
 
 export const aircraftSounds: readonly Recording[] = [
   passage('large_airport_landing_aircraft.mp3', {

@@ -11,6 +11,7 @@ import {
   addSound,
   changeEachSide,
   createRandomSource,
+  createSilence,
   easeBetween,
   fadeEnds,
   makeLoop,
@@ -18,8 +19,7 @@ import {
   type RandomSource,
   rate,
   type Stereo,
-  shapeLevel,
-  silence,
+  shapeLoudness,
 } from '../studio/signal.ts';
 
 /** A struck piece of steel. A large one sounds lower and longer than a small one. */
@@ -30,9 +30,9 @@ const steel = (hertz: number, seconds: number, chance: RandomSource): Float32Arr
     seconds: seconds / (1 + index * 0.5),
   }));
   const samples = mixDecayingTones(modes, seconds);
-  const touch = shapeLevel(bandPass(1500, 0.6)(noise(0.02, chance)), (now) => Math.min(1, now * 1500) * Math.exp(-now * 260));
+  const touch = shapeLoudness(bandPass(1500, 0.6)(noise(0.02, chance)), (now) => Math.min(1, now * 1500) * Math.exp(-now * 260));
   for (let i = 0; i < touch.length && i < samples.length; i++) samples[i] = (samples[i] ?? 0) + (touch[i] ?? 0) * 0.7;
-  return lowPass(4200)(shapeLevel(samples, (now) => Math.min(1, now * 1500)));
+  return lowPass(4200)(shapeLoudness(samples, (now) => Math.min(1, now * 1500)));
 };
 
 /** Adds the sound of a ratchet wrench: quick clicks that slow down. */
@@ -45,7 +45,7 @@ const clunk = (into: Stereo, chance: RandomSource, at: number, level: number, pl
   addSamples(into, steel(330, 0.16, chance), at, level, place);
   addSamples(
     into,
-    lowPass(500)(shapeLevel(noise(0.09, chance), (now) => Math.min(1, now * 400) * Math.exp(-now * 60))),
+    lowPass(500)(shapeLoudness(noise(0.09, chance), (now) => Math.min(1, now * 400) * Math.exp(-now * 60))),
     at,
     level * 0.9,
     place,
@@ -74,7 +74,7 @@ const work = (path: string, seconds: number, jobs: readonly Job[]): Recording =>
   thrift: 6,
   make: () => {
     const chance = createRandomSource(seconds);
-    const near = silence(seconds);
+    const near = createSilence(seconds);
     for (const [at, kind, place] of jobs) {
       if (kind === 'ratchet') ratchet(near, chance, at, 7 + Math.floor(chance() * 6), 0.4, place);
       if (kind === 'clunk') clunk(near, chance, at, 0.5, place);
@@ -83,7 +83,7 @@ const work = (path: string, seconds: number, jobs: readonly Job[]): Recording =>
         for (let blow = 0; blow < 4; blow++)
           addSamples(near, steel(420, 0.22, chance), at + blow * (0.42 + chance() * 0.04), 0.3 + chance() * 0.1, place);
     }
-    const sound = silence(seconds);
+    const sound = createSilence(seconds);
     addSound(sound, near, 0.55);
     addEcho(near, hall, sound, 0.75);
     return fadeEnds(changeEachSide(changeEachSide(sound, lowPass(3800)), highPass(90)), 0.4, 2);
@@ -95,7 +95,7 @@ const loopLength = 96;
 const air = (): Stereo => {
   const chance = createRandomSource(96);
   const overlap = 5;
-  const bed = silence(loopLength + overlap);
+  const bed = createSilence(loopLength + overlap);
   // The ventilation under the roof gets louder and softer. The loop ends where it is softest, because the browser pauses there
   // for a moment before it repeats the sound.
   const stream = (): Float32Array => lowPass(330, 0.5)(lowPass(700, 0.5)(highPass(70)(noise(loopLength + overlap, chance))));
@@ -107,11 +107,11 @@ const air = (): Stereo => {
     addSamples(bed, stream(), 0, level, place);
   const sound = makeLoop(bed, overlap, 'crossfaded');
   changeEachSide(sound, (samples) =>
-    shapeLevel(samples, (now) => 0.25 * (0.35 + 0.65 * Math.abs(Math.sin((Math.PI * 8 * now) / loopLength)) ** 0.7)),
+    shapeLoudness(samples, (now) => 0.25 * (0.35 + 0.65 * Math.abs(Math.sin((Math.PI * 8 * now) / loopLength)) ** 0.7)),
   );
   // Every few seconds somebody works far away in the hall.
   const ringing = 6;
-  const far = silence(loopLength + ringing);
+  const far = createSilence(loopLength + ringing);
   const events = 24;
   for (let event = 0; event < events; event++) {
     const at = ((event + 0.15 + chance() * 0.6) * loopLength) / events;
@@ -122,7 +122,7 @@ const air = (): Stereo => {
     if (kind === 2) addSamples(far, steel(500 + chance() * 300, 0.3, chance), at, 0.2, place);
     if (kind === 3) driver(far, chance, at, 0.8, 0.3, place);
   }
-  const heard = silence(loopLength + ringing);
+  const heard = createSilence(loopLength + ringing);
   addEcho(far, hall, heard, 0.09);
   addSound(sound, makeLoop(changeEachSide(heard, lowPass(1900)), ringing, 'ringing'));
   return fadeEnds(sound, 0.006, 0.006);

@@ -1,11 +1,12 @@
 /** The short sounds of the interface, most of them made with wooden bars and small bells. */
+
+import { strings } from '../instruments/stringsAndWinds.ts';
 import { celesta, vibraphone, woodBar } from '../instruments/struckBars.ts';
-import { strings } from '../instruments/sustained.ts';
 import type { Recording } from '../recording.ts';
 import { bandPass, movingLowPass } from '../studio/filters.ts';
 import { lobby } from '../studio/room.ts';
 import { addNotes, scene } from '../studio/scene.ts';
-import { addSamples, easeBetween, noise, shapeLevel } from '../studio/signal.ts';
+import { addSamples, easeBetween, noise, shapeLoudness } from '../studio/signal.ts';
 
 const short = (path: string, lufs: number, make: Recording['make']): Recording => ({
   path,
@@ -24,7 +25,7 @@ export const interfaceSounds: readonly Recording[] = [
       const air = movingLowPass(noise(0.9, chance), (now) => 500 + 2200 * easeBetween(0, 0.6, now));
       addSamples(
         dry,
-        shapeLevel(bandPass(1100, 0.5)(air), (now) => 0.12 * easeBetween(0, 0.35, now) * (1 - easeBetween(0.35, 0.9, now))),
+        shapeLoudness(bandPass(1100, 0.5)(air), (now) => 0.12 * easeBetween(0, 0.35, now) * (1 - easeBetween(0.35, 0.9, now))),
         0,
       );
       addNotes(dry, chance, [

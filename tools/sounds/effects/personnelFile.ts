@@ -1,10 +1,11 @@
 /** The sound of the film `gacha.webp`: a lamp comes on, and a personnel file comes sliding onto the desk. */
+
+import { strings } from '../instruments/stringsAndWinds.ts';
 import { celesta, vibraphone, woodBar } from '../instruments/struckBars.ts';
-import { strings } from '../instruments/sustained.ts';
 import type { Recording } from '../recording.ts';
 import { bandPass, highPass, lowPass } from '../studio/filters.ts';
 import { addNotes, scene } from '../studio/scene.ts';
-import { addSamples, easeBetween, noise, rate, shapeLevel } from '../studio/signal.ts';
+import { addSamples, easeBetween, noise, rate, shapeLoudness } from '../studio/signal.ts';
 
 /** When things happen in the film, in seconds. */
 const seen = { flicker: 0.4, dark: 0.55, lit: 0.72, slides: 1.9, rests: 3.28, near: 4.2, end: 4.834 };
@@ -18,7 +19,7 @@ export const personnelFileSound: Recording = {
       const tick = (at: number, level: number): void =>
         addSamples(
           dry,
-          lowPass(3200)(shapeLevel(noise(0.03, chance), (now) => Math.min(1, now * 1500) * Math.exp(-now * 190))),
+          lowPass(3200)(shapeLoudness(noise(0.03, chance), (now) => Math.min(1, now * 1500) * Math.exp(-now * 190))),
           at,
           level,
           -0.35,
@@ -39,24 +40,24 @@ export const personnelFileSound: Recording = {
       const speed = (now: number): number =>
         easeBetween(0, 0.4, now) * Math.max(0, 1 - ((now - middle * 0.9) / (middle * 1.1)) ** 2) ** 1.3;
       const rough = lowPass(45)(noise(seen.rests - seen.slides, chance));
-      shapeLevel(lowPass(2600)(highPass(260)(bandPass(850, 0.5)(slide))), speed);
+      shapeLoudness(lowPass(2600)(highPass(260)(bandPass(850, 0.5)(slide))), speed);
       const halfway = 0.6;
       const sliding = slide.map((sample, i) => sample * (1 + 5 * (rough[i] ?? 0)));
       addSamples(
         dry,
-        shapeLevel(Float32Array.from(sliding), (now) => 1 - easeBetween(0.2, halfway + 0.4, now)),
+        shapeLoudness(Float32Array.from(sliding), (now) => 1 - easeBetween(0.2, halfway + 0.4, now)),
         seen.slides,
         0.3,
         0.7,
       );
       addSamples(
         dry,
-        shapeLevel(sliding, (now) => easeBetween(0.2, halfway + 0.4, now)),
+        shapeLoudness(sliding, (now) => easeBetween(0.2, halfway + 0.4, now)),
         seen.slides,
         0.3,
         0.05,
       );
-      const thump = shapeLevel(lowPass(380)(noise(0.16, chance)), (now) => Math.min(1, now * 300) * Math.exp(-now * 38));
+      const thump = shapeLoudness(lowPass(380)(noise(0.16, chance)), (now) => Math.min(1, now * 300) * Math.exp(-now * 38));
       addSamples(dry, thump, seen.rests - 0.03, 1.5);
       addNotes(dry, chance, [
         // The chord is neither major nor minor, because nobody knows yet who is in the file.

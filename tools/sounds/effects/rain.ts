@@ -7,13 +7,13 @@ import {
   addSound,
   changeEachSide,
   createRandomSource,
+  createSilence,
   fadeEnds,
   makeLoop,
   noise,
   type RandomSource,
   type Stereo,
-  shapeLevel,
-  silence,
+  shapeLoudness,
 } from '../studio/signal.ts';
 
 const length = 64;
@@ -52,7 +52,7 @@ const drops = (into: Stereo, chance: RandomSource, { perSecond, tones: [low, hig
 };
 
 const hiss = (into: Stereo, chance: RandomSource, colour: (samples: Float32Array) => Float32Array, level: number): void => {
-  const side = (): Float32Array => shapeLevel(colour(noise(length + overlap, chance)), (now) => gusts(now, 0.16) * level);
+  const side = (): Float32Array => shapeLoudness(colour(noise(length + overlap, chance)), (now) => gusts(now, 0.16) * level);
   // Part of the hiss is the same for both ears.
   const shared = side();
   addSound(into, { left: shared, right: shared }, 0.5);
@@ -64,7 +64,7 @@ const rain = (path: string, tone: number, fall: (into: Stereo, chance: RandomSou
   loudness: ['whole', -27],
   thrift: 5,
   make: () => {
-    const sound = silence(length + overlap);
+    const sound = createSilence(length + overlap);
     fall(sound, createRandomSource(path.length));
     const loop = fadeEnds(makeLoop(changeEachSide(sound, highPass(70)), overlap, 'crossfaded'), 0.002, 0.002);
     // The browser pauses for some milliseconds before it repeats the sound. Drops just before and after the pause hide it.

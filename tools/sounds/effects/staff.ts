@@ -1,6 +1,7 @@
 /** Sounds of hiring and promoting. */
+
+import { strings } from '../instruments/stringsAndWinds.ts';
 import { celesta, vibraphone, woodBar } from '../instruments/struckBars.ts';
-import { strings } from '../instruments/sustained.ts';
 import type { Recording } from '../recording.ts';
 import { bandPass, lowPass } from '../studio/filters.ts';
 import { lobby } from '../studio/room.ts';
@@ -12,7 +13,7 @@ import {
   noise,
   type RandomSource,
   type Stereo,
-  shapeLevel,
+  shapeLoudness,
 } from '../studio/signal.ts';
 
 /** When the screen shows whether a promotion has succeeded, in seconds. Until then both results sound the same. */
@@ -27,7 +28,7 @@ const suspense = (dry: Stereo): void => {
       { by: celesta, pitch: pitch + 12, at, strength: 0.12 + step * 0.025, seconds: 0.25, place: step % 2 ? 0.35 : -0.35 },
     ]);
   });
-  const air = shapeLevel(
+  const air = shapeLoudness(
     lowPass(2500)(bandPass(900, 0.7)(noise(shown, chance))),
     (now) => 0.09 * easeBetween(0, 0.9, now) * (1 - easeBetween(0.9, 1, now)),
   );

@@ -1,6 +1,6 @@
 /** A felt piano and an electric piano. */
 import { lowPass } from '../studio/filters.ts';
-import { noise, rate, secondsToSamples, shapeLevel } from '../studio/signal.ts';
+import { noise, rate, secondsToSamples, shapeLoudness } from '../studio/signal.ts';
 import { addKnock, type DecayingTone, fadeNote, hertzOf, type Instrument, mixDecayingTones } from './note.ts';
 
 /** A piano with a strip of felt between hammers and strings. */
@@ -21,7 +21,7 @@ export const feltPiano: Instrument = ({ pitch, strength, seconds }, chance) => {
   }
   const length = Math.min(seconds + 0.9, long * 0.9);
   const samples = fadeNote(mixDecayingTones(modes, length), 0.004, seconds, 0.75);
-  const felt = shapeLevel(noise(0.07, chance), (now) => Math.exp(-now * 70) * Math.min(1, now * 700));
+  const felt = shapeLoudness(noise(0.07, chance), (now) => Math.exp(-now * 70) * Math.min(1, now * 700));
   addKnock(samples, lowPass(500)(felt), 0.12 + 0.12 * strength);
   // High strings ring only for a short time. They are made louder here, or they would hardly be heard among the others.
   const level = (0.16 + 0.84 * strength ** 1.3) * 0.5 * 2 ** ((pitch - 60) / 30);

@@ -15,7 +15,7 @@ export const secondVoice = (melody: readonly Tone[], harmony: readonly TimedChor
   });
 
 /** Returns a line of long notes that moves from chord to chord in small steps. */
-export const innerLine = (harmony: readonly TimedChord[], from: number): Tone[] => {
+export const innerVoice = (harmony: readonly TimedChord[], from: number): Tone[] => {
   const line: Tone[] = [];
   let last = from;
   for (const { at, length, chord } of harmony) {

@@ -8,10 +8,10 @@ import {
   bellCurveRandom,
   changeEachSide,
   createRandomSource,
+  createSilence,
   fadeEnds,
   rate,
   type Stereo,
-  silence,
 } from '../studio/signal.ts';
 import { arrange, type Piece, type Score } from './piece.ts';
 
@@ -56,10 +56,10 @@ export const perform = (score: Piece): Stereo => {
   const end = timeOf(arranged.length) - lead;
   // How long the last note can ring, in seconds.
   const ringing = score.loops ? 2.6 : 5;
-  const [dry, send] = [silence(end + ringing), silence(end + ringing)];
+  const [dry, send] = [createSilence(end + ringing), createSilence(end + ringing)];
   for (const [name, player] of Object.entries(score.band)) {
     const chance = createRandomSource(name.length * 31 + score.tempo);
-    const bus = silence(end + ringing);
+    const bus = createSilence(end + ringing);
     let [lastAt, order] = [-1, 0];
     for (const { by = player.by, at, length, pitch, strength } of arranged.events.filter((event) => event.player === name)) {
       order = at === lastAt ? order + 1 : 0;

@@ -3,7 +3,14 @@
  */
 import { convolve } from './convolve.ts';
 import { highPass, movingLowPass } from './filters.ts';
-import { bellCurveRandom, createRandomSource, type RandomSource, type Stereo, secondsToSamples, shapeLevel } from './signal.ts';
+import {
+  bellCurveRandom,
+  createRandomSource,
+  type RandomSource,
+  type Stereo,
+  secondsToSamples,
+  shapeLoudness,
+} from './signal.ts';
 
 export interface Room {
   /** How long the echo takes to become 60 dB softer: at most 3 s. */
@@ -23,7 +30,7 @@ const impulse = (room: Room, chance: RandomSource): Float32Array => {
   const length = room.seconds;
   const samples = new Float32Array(secondsToSamples(length)).map(() => bellCurveRandom(chance));
   const first = room.size / 343;
-  shapeLevel(
+  shapeLoudness(
     samples,
     (now) => 10 ** ((-3 * now) / room.seconds) * Math.min(1, now / (first * 3)) ** 2 * Math.min(1, (length - now) / 0.25),
   );

@@ -7,10 +7,10 @@ import {
   addSound,
   changeEachSide,
   createRandomSource,
+  createSilence,
   fadeEnds,
   type RandomSource,
   type Stereo,
-  silence,
 } from './signal.ts';
 
 interface Stroke {
@@ -41,9 +41,9 @@ export const scene = (
   { seconds, room = cafe, wet = 0.3, fade = 0.3 }: Scene,
   fill: (dry: Stereo, chance: RandomSource) => void,
 ): Stereo => {
-  const dry = silence(seconds);
+  const dry = createSilence(seconds);
   fill(dry, createRandomSource(Math.round(seconds * 1000)));
-  const sound = silence(seconds);
+  const sound = createSilence(seconds);
   addSound(sound, dry);
   addEcho(dry, room, sound, wet);
   return fadeEnds(changeEachSide(sound, highPass(40)), 0.001, fade);

@@ -9,7 +9,7 @@ export interface Stereo {
 }
 
 export const secondsToSamples = (seconds: number): number => Math.round(seconds * rate);
-export const silence = (seconds: number): Stereo => ({
+export const createSilence = (seconds: number): Stereo => ({
   left: new Float32Array(secondsToSamples(seconds)),
   right: new Float32Array(secondsToSamples(seconds)),
 });
@@ -29,7 +29,7 @@ export const noise = (seconds: number, chance: RandomSource): Float32Array =>
   new Float32Array(secondsToSamples(seconds)).map(() => chance() * 2 - 1);
 
 /** Changes how loud a sound is over time: `level` gets the seconds since the beginning, and returns the factor. */
-export const shapeLevel = (samples: Float32Array, level: (now: number) => number): Float32Array => {
+export const shapeLoudness = (samples: Float32Array, level: (now: number) => number): Float32Array => {
   for (let i = 0; i < samples.length; i++) samples[i] = (samples[i] ?? 0) * level(i / rate);
   return samples;
 };
@@ -63,7 +63,10 @@ export const easeBetween = (from: number, to: number, now: number): number => {
 export const fadeEnds = (sound: Stereo, fadeIn: number, fadeOut: number): Stereo => {
   const end = sound.left.length / rate;
   return changeEachSide(sound, (samples) =>
-    shapeLevel(samples, (now) => easeBetween(0, fadeIn, now + 1 / rate) * (1 - easeBetween(end - fadeOut, end - 1 / rate, now))),
+    shapeLoudness(
+      samples,
+      (now) => easeBetween(0, fadeIn, now + 1 / rate) * (1 - easeBetween(end - fadeOut, end - 1 / rate, now)),
+    ),
   );
 };
 

@@ -1,6 +1,6 @@
 import type { Person } from '../figure.ts';
 import { knitwear, rampWorker, shirtWithNameCard, suit } from '../outfits.ts';
-import { eyes, hair, skin } from './tones.ts';
+import { eyes, hair, skin } from './bodyColours.ts';
 
 const headset = ['headset', '#3a3d52'] as const;
 const tablet = ['tablet', '#3a3c4e'] as const;

@@ -1,6 +1,6 @@
 import type { Person } from '../figure.ts';
 import { overall } from '../outfits.ts';
-import { eyes, hair, skin } from './tones.ts';
+import { eyes, hair, skin } from './bodyColours.ts';
 
 const wrench = ['wrench', '#a4a8b8'] as const;
 const toolbox = ['toolbox', '#c04a3f'] as const;

@@ -1,7 +1,7 @@
 /** People at the airports who can't be hired, and two people whose portraits are shown in place of missing ones. */
 import type { Person } from '../figure.ts';
 import { apron, shirtWithNameCard, suit } from '../outfits.ts';
-import { eyes, hair, skin } from './tones.ts';
+import { eyes, hair, skin } from './bodyColours.ts';
 
 // biome-ignore format: a person takes three lines
 export const shopKeepers: Readonly<Record<string, Person>> = {

@@ -1,6 +1,6 @@
 import type { Person } from '../figure.ts';
 import { knitwear, shirtWithNameCard, suit } from '../outfits.ts';
-import { eyes, hair, skin } from './tones.ts';
+import { eyes, hair, skin } from './bodyColours.ts';
 
 const folder = ['folder', '#d9a95e'] as const;
 

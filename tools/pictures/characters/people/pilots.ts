@@ -1,6 +1,6 @@
 import type { Person } from '../figure.ts';
 import { bushPilot, captain, navyBlue, officer } from '../outfits.ts';
-import { eyes, hair, skin } from './tones.ts';
+import { eyes, hair, skin } from './bodyColours.ts';
 
 const trolley = ['flightCase', '#2c2a3a'] as const;
 const cap = ['cap', navyBlue] as const;

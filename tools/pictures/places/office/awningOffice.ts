@@ -3,12 +3,12 @@ import { Model } from '../../light/model.ts';
 import type { Scene } from '../../light/scene.ts';
 import { box } from '../../light/shapes.ts';
 import { palette } from '../../palette.ts';
-import { aeroplane, trainer } from '../../things/aeroplane.ts';
+import { aeroplane, trainerPlane } from '../../things/aeroplane.ts';
 import { fence, lampPost, windsock } from '../../things/airfield.ts';
 import { headset, laptop, modelPlane, mug, papers, pendantLamp, pens, radio } from '../../things/deskware.ts';
 import { binders, officeChair, plant, rug, satin, sideboard, wood } from '../../things/furniture.ts';
-import { camper, deckChair } from '../../things/houses.ts';
 import { timber } from '../../things/materials.ts';
+import { camper, deckChair } from '../../things/officeBuildings.ts';
 import { bush, meadow, tree } from '../../things/plants.ts';
 import { carpetStripes, radar } from '../../things/prints.ts';
 import { surroundings } from '../officeExteriors.ts';
@@ -24,7 +24,7 @@ const workplace = (model: Model): void => {
     model.put({ x: -2.25, z: 1.5 }, () => {
       sideboard(model, oak, [0.9, 0.8, 0.4], 2, satin('#eadfc8'));
       model.put({ y: 0.8 }, () => binders(model, -0.4, 0.05, 7));
-      modelPlane(model, [0.26, 0.8, 0.02], trainer(palette.teal), 0.3, 50);
+      modelPlane(model, [0.26, 0.8, 0.02], trainerPlane(palette.teal), 0.3, 50);
     });
     model.put({ x: -0.75, z: 1.95, turn: 6 }, () => {
       box(model, oak, [0, 0.72, 0], [1.6, 0.04, 0.66], 0.012);
@@ -54,7 +54,7 @@ export const awningOffice = (): Scene => {
     workplace(model);
     model.put({ x: 2.4, z: 2.5, turn: -22 }, () => deckChair(model, '#e8b25c'));
   });
-  model.put({ x: 10, z: -20, turn: 34, isOutdoors: true }, () => aeroplane(model, trainer()));
+  model.put({ x: 10, z: -20, turn: 34, isOutdoors: true }, () => aeroplane(model, trainerPlane()));
   tree(model, [-7.5, 0, -14], 8.5, 3, 12);
   tree(model, [-13, 0, -24], 10, 6, 9);
   windsock(model, [5, 0, -42], 6.5);

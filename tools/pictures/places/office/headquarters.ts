@@ -3,7 +3,7 @@ import { type Material, Model } from '../../light/model.ts';
 import type { Camera, Scene } from '../../light/scene.ts';
 import { box } from '../../light/shapes.ts';
 import { palette } from '../../palette.ts';
-import { aeroplane, airliner, jet, twin } from '../../things/aeroplane.ts';
+import { aeroplane, airliner, businessJet, twinTurboprop } from '../../things/aeroplane.ts';
 import { apron, groundLamp, lampPost } from '../../things/airfield.ts';
 import { controlTower, hangar } from '../../things/buildings.ts';
 import {
@@ -22,11 +22,11 @@ import {
 import {
   armchair,
   binders,
-  black,
   books,
   cushion,
   desk,
   framedPicture,
+  mattBlack,
   officeChair,
   plain,
   plant,
@@ -58,7 +58,7 @@ export const apronBelow = (model: Model): void =>
     box(model, asphalt, [0, -0.2, -190], [1200, 0.23, 40]);
     for (let x = -300; x <= 300; x += 24) for (const z of [-168, -212]) groundLamp(model, [x, 0, z], '#fff0cf');
     model.put({ x: -15, z: -58, turn: 66 }, () => aeroplane(model, airliner()));
-    model.put({ x: 19, z: -44, turn: 40 }, () => aeroplane(model, jet(palette.coral)));
+    model.put({ x: 19, z: -44, turn: 40 }, () => aeroplane(model, businessJet(palette.coral)));
     model.put({ x: 43, z: -84, turn: -24 }, () =>
       hangar(model, { width: 34, depth: 24, height: 13, colour: '#8fa0a8', roof: '#66586a', open: 0.7 }),
     );
@@ -102,8 +102,8 @@ const hr = (model: Model): void => {
   model.put({ x: -2.25, z: back + 0.4 }, () =>
     shelves(model, walnut, [1.05, 1.95, 0.32], 5, (row, width) => {
       if (row === 0) binders(model, -width / 2, width / 2, 6);
-      else if (row === 2) modelPlane(model, [0, 0, 0], jet(), 0.4, 60);
-      else if (row === 4) modelPlane(model, [0.1, 0, 0], twin(palette.coral), 0.36, 118);
+      else if (row === 2) modelPlane(model, [0, 0, 0], businessJet(), 0.4, 60);
+      else if (row === 4) modelPlane(model, [0.1, 0, 0], twinTurboprop(palette.coral), 0.36, 118);
       else books(model, -width / 2, width / 2 - row * 0.1, 0.25, row + 8);
     }),
   );
@@ -145,7 +145,9 @@ const interior = (furnish: (model: Model) => void = middleOfRoom): Model => {
   hr(model);
   furnish(model);
   dispatcher(model);
-  model.put({ x: right, z: -1, turn: -90 }, () => framedPicture(model, [0, 1.7, 0.01], [0.8, 1.15], poster(0), black, '#b98a78'));
+  model.put({ x: right, z: -1, turn: -90 }, () =>
+    framedPicture(model, [0, 1.7, 0.01], [0.8, 1.15], poster(0), mattBlack, '#b98a78'),
+  );
   return model;
 };
 

@@ -3,7 +3,7 @@ import { type Material, Model } from '../../light/model.ts';
 import type { Camera, Scene } from '../../light/scene.ts';
 import { box } from '../../light/shapes.ts';
 import { palette } from '../../palette.ts';
-import { twin } from '../../things/aeroplane.ts';
+import { twinTurboprop } from '../../things/aeroplane.ts';
 import {
   clock,
   deskLamp,
@@ -20,7 +20,6 @@ import {
 } from '../../things/deskware.ts';
 import {
   binders,
-  black,
   books,
   cabinet,
   chrome,
@@ -28,6 +27,7 @@ import {
   cushion,
   desk,
   framedPicture,
+  mattBlack,
   officeChair,
   plain,
   plant,
@@ -74,7 +74,7 @@ const hr = (model: Model): void => {
   cushion(model, [-4.1, 0.45, -1.5], '#e9c58c', 16);
   cushion(model, [-2.95, 0.45, -1.48], '#c4765e', -14);
   model.put({ x: -3.4, z: -0.45 }, () => {
-    table(model, oak, [0.95, 0.38, 0.5], black);
+    table(model, oak, [0.95, 0.38, 0.5], mattBlack);
     books(model, -0.32, -0.2, 0.04, 5);
     mug(model, [0.2, 0.38, 0.02], '#f0e6d2', 0.8);
     papers(model, [-0.15, 0.38, 0.02], 12, 3);
@@ -84,7 +84,7 @@ const hr = (model: Model): void => {
   model.put({ x: -1.83, z: back + 0.36 }, () =>
     shelves(model, walnut, [0.96, 2.1, 0.3], 5, (row, width) => {
       if (row === 0) binders(model, -width / 2, width / 2, 4);
-      else if (row === 3) modelPlane(model, [0, 0, 0], twin(palette.coral), 0.36, 62);
+      else if (row === 3) modelPlane(model, [0, 0, 0], twinTurboprop(palette.coral), 0.36, 62);
       else if (row === 4) plant(model, [0.1, 0, 0], 0.3, 9, '#e4c38e');
       else books(model, -width / 2, width / 2 - row * 0.12, 0.27, row + 3);
     }),
@@ -125,7 +125,7 @@ const dispatcher = (model: Model): void => {
 
 const interior = (furnish: (model: Model) => void = meeting): Model => {
   const model = new Model();
-  airfieldOutside(model, 0.4, twin(), true);
+  airfieldOutside(model, 0.4, twinTurboprop(), true);
   shell(model);
   hr(model);
   furnish(model);
@@ -156,7 +156,7 @@ export const office = {
           body: satin('#7f9f9a'),
           cup: [980 / 1672, 560 / 941, 0.74],
           cupColour: '#e9dfcd',
-          plane: twin(),
+          plane: twinTurboprop(),
           distance: 1.68,
           laptopAt: -0.24,
           photoAt: 0.3,

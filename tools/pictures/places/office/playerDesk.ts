@@ -6,7 +6,7 @@ import { type Camera, pictureToScene } from '../../light/scene.ts';
 import { ball, box, lathedShape, panel, sheet, tube } from '../../light/shapes.ts';
 import type { Aeroplane } from '../../things/aeroplane.ts';
 import { deskLamp, laptop, modelPlane, mug, papers, pens } from '../../things/deskware.ts';
-import { black, books, chrome, framedPicture, plant, satin } from '../../things/furniture.ts';
+import { books, chrome, framedPicture, mattBlack, plant, satin } from '../../things/furniture.ts';
 import { approachChart, logbook, poster, screenMap } from '../../things/prints.ts';
 
 interface PlayerDesk {
@@ -61,7 +61,7 @@ const cap = (model: Model, at: Point, turn: number): void =>
         const angle = ((step / 12) * 1.7 - 0.85) as number;
         return [Math.sin(angle) * radius, 0.006 - drop * Math.cos(angle), Math.cos(angle) * radius];
       });
-    sheet(model, { ...black, gloss: 0.12 }, [arc(0.088, 0), arc(0.142, 0.004)]);
+    sheet(model, { ...mattBlack, gloss: 0.12 }, [arc(0.088, 0), arc(0.142, 0.004)]);
     ball(model, { colour: '#e0b768', gloss: 0.25, blur: 0.2 }, [0, 0.052, 0.095], [0.02, 0.014, 0.005], 8);
   });
 
@@ -112,7 +112,7 @@ export const playerDesk = (
     plant(model, [0.92, raised, -0.36], 0.3, 5, '#e4c38e');
     model.put({ x: -0.92, y: raised, z: -0.37 }, () => books(model, -0.2, 0.14, 0.2, 8));
     model.put({ x: photoAt, y: raised + 0.11, z: -0.4, turn: -6, lean: -10 }, () =>
-      framedPicture(model, [0, 0, 0], [0.15, 0.2], poster(1), black),
+      framedPicture(model, [0, 0, 0], [0.15, 0.2], poster(1), mattBlack),
     );
 
     model.put({ y: deskHeight }, () => {

@@ -3,7 +3,7 @@ import { type Material, Model } from '../../light/model.ts';
 import type { Scene } from '../../light/scene.ts';
 import { box, cylinder, tube } from '../../light/shapes.ts';
 import { bulbColour, floorLamp, laptop, mug, papers } from '../../things/deskware.ts';
-import { armchair, black, cushion, framedPicture, plant, rug, satin, sofa, table, wood } from '../../things/furniture.ts';
+import { armchair, cushion, framedPicture, mattBlack, plant, rug, satin, sofa, table, wood } from '../../things/furniture.ts';
 import { darkSteel } from '../../things/materials.ts';
 import { carpetStripes, poster, screenMap } from '../../things/prints.ts';
 import { apronBelow } from './headquarters.ts';
@@ -30,7 +30,7 @@ const roof = (model: Model): void => {
   }
   box(model, satin('#3c4b6b'), [left - 0.1, 0, middle], [0.2, height, depth]);
   model.put({ x: left, z: -1.3, turn: 90 }, () =>
-    framedPicture(model, [0, 1.75, 0.01], [0.8, 1.15], poster(0), black, '#b98a78'),
+    framedPicture(model, [0, 1.75, 0.01], [0.8, 1.15], poster(0), mattBlack, '#b98a78'),
   );
   for (const up of [0.28, 0.54, 0.8])
     tube(

@@ -3,7 +3,7 @@ import { type Material, Model, type Point } from '../../light/model.ts';
 import type { Camera, Scene } from '../../light/scene.ts';
 import { box, cylinder, lathedShape, sheet } from '../../light/shapes.ts';
 import { palette } from '../../palette.ts';
-import { trainer } from '../../things/aeroplane.ts';
+import { trainerPlane } from '../../things/aeroplane.ts';
 import {
   clock,
   headset,
@@ -81,7 +81,7 @@ const hr = (model: Model): void => {
     sideboard(model, oak, [0.72, 0.92, 0.36], 2, cream);
     binders(model, -0.3, 0.02, 7);
     model.put({ y: 0.92 }, () => binders(model, -0.3, 0.1, 3));
-    modelPlane(model, [0.21, 0.92, 0.02], trainer(palette.teal), 0.3, 50);
+    modelPlane(model, [0.21, 0.92, 0.02], trainerPlane(palette.teal), 0.3, 50);
   });
 };
 
@@ -144,7 +144,7 @@ const dispatcher = (model: Model): void => {
 
 const interior = (furnish: (model: Model) => void = kitchen): Model => {
   const model = new Model();
-  airfieldOutside(model, 0.7, trainer(), true);
+  airfieldOutside(model, 0.7, trainerPlane(), true);
   shell(model);
   hr(model);
   furnish(model);
@@ -188,7 +188,7 @@ export const vanOffice = {
           body: mint,
           cup: [0.66, 0.44, 0.98],
           cupColour: '#c4765e',
-          plane: trainer(),
+          plane: trainerPlane(),
           distance: 1.35,
           laptopAt: 0,
           photoAt: -0.02,

@@ -1,9 +1,9 @@
 /** Slow music for a felt piano, which a few strings join later. */
 
 import { feltPiano } from '../../instruments/pianos.ts';
-import { uprightBass } from '../../instruments/plucked.ts';
+import { uprightBass } from '../../instruments/pluckedStrings.ts';
+import { strings } from '../../instruments/stringsAndWinds.ts';
 import { celesta } from '../../instruments/struckBars.ts';
-import { strings } from '../../instruments/sustained.ts';
 import { lobby } from '../../studio/room.ts';
 import { definePiece } from '../piece.ts';
 

@@ -1,7 +1,7 @@
 /** Quiet music in minor: a guitar that never stops, and a flute above it. */
 import { feltPiano } from '../../instruments/pianos.ts';
-import { nylonGuitar, uprightBass } from '../../instruments/plucked.ts';
-import { flute, strings } from '../../instruments/sustained.ts';
+import { nylonGuitar, uprightBass } from '../../instruments/pluckedStrings.ts';
+import { flute, strings } from '../../instruments/stringsAndWinds.ts';
 import { lobby } from '../../studio/room.ts';
 import { definePiece } from '../piece.ts';
 

@@ -1,0 +1,71 @@
+/**
+ * Lists the objects that the page finds on its global scope, in the order in which they are published. If publishing one of them
+ * fails, the objects after it are missing.
+ */
+import { aiMissionsAPI } from './aiMissions.ts';
+import { authAPI } from './auth.ts';
+import { aircraftAPI, airportsAPI, employeesAPI } from './catalogues.ts';
+import { aircraftAuditAPI, diagnosticsAPI } from './diagnostics.ts';
+import { emailsAPI } from './emails.ts';
+import { flightLogAPI } from './flightLog.ts';
+import { gameStateAPI } from './gameState.ts';
+import { globalEventsAPI } from './globalEvents.ts';
+import { inventoryAPI, itemsAPI } from './items.ts';
+import { leaderboardAPI } from './leaderboard.ts';
+import { marketAPI } from './market.ts';
+import { recruitmentShareAPI } from './recruitmentShare.ts';
+import { cloudSaveAPI, saveAPI } from './saves.ts';
+import { appAPI, bridgeOnlyChannels, windowAPI } from './shell.ts';
+import { simAPI } from './sim.ts';
+import type { HandlersOf, PageApi, PushPayloadsOf } from './table.ts';
+import { updateAPI } from './updates.ts';
+import { v1API } from './v1/v1.ts';
+import { externalLinksAPI, httpAPI, mapTilesAPI } from './webAccess.ts';
+
+/** These objects are published before the program's version is read, so the page has them even if reading the version fails. */
+export const apisPublishedFirst = {
+  httpAPI,
+  aircraftAuditAPI,
+  diagnosticsAPI,
+  airportsAPI,
+  aircraftAPI,
+  employeesAPI,
+  gameStateAPI,
+  flightLogAPI,
+  itemsAPI,
+  inventoryAPI,
+  emailsAPI,
+  marketAPI,
+  recruitmentShareAPI,
+  externalLinksAPI,
+  authAPI,
+  v1API,
+  globalEventsAPI,
+  cloudSaveAPI,
+  mapTilesAPI,
+  leaderboardAPI,
+  saveAPI,
+} as const;
+
+export const apisPublishedLater = {
+  appAPI,
+  windowAPI,
+  updateAPI,
+  aiMissionsAPI,
+  simAPI,
+} as const;
+
+/** Channels that the bridge itself uses. The page gets no functions for them. */
+export { bridgeOnlyChannels };
+
+type Published = typeof apisPublishedFirst & typeof apisPublishedLater;
+type Tables = Published & { readonly innerChannels: typeof bridgeOnlyChannels };
+type Member = { [Name in keyof Tables]: Tables[Name][keyof Tables[Name]] }[keyof Tables];
+
+/** One handler for each channel that the page can call. */
+export type PageCallHandlers = HandlersOf<Record<string, Member>>;
+/** What the main process sends on each push channel. */
+export type PushPayloads = PushPayloadsOf<Record<string, Member>>;
+
+/** The objects on the page's global scope. If publishing one of them has failed, this object and all after it are missing. */
+export type PageApis = { readonly [Name in keyof Published]?: PageApi<Published[Name]> };

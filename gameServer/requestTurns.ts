@@ -1,0 +1,189 @@
+/** Runs the requests of the players: one at a time, each in one transaction, whole or not at all. */
+import { randomUUID } from 'node:crypto';
+import type { Database } from 'better-sqlite3';
+import type { ReferenceQueries } from '../reference/referenceQueries.ts';
+import type { AirportWithRunways } from '../rules/records/airports.ts';
+import type { RandomNumbers, ServerClock } from './clock.ts';
+import type { AccountTurn, RequestTurn, WorldTurn } from './endpoint.ts';
+import { type Economy, emptyGame, recordKeys } from './game.ts';
+import { conflict } from './refusals.ts';
+import { type Account, createAccountStore } from './store/accounts.ts';
+import { withChecksum } from './store/checksums.ts';
+import { createCompanyList } from './store/companies.ts';
+import { createObjectStore } from './store/objectStore.ts';
+import { createRecordStores } from './store/recordStores.ts';
+import { timedCompanyRules, timedWorldRules } from './timedRules.ts';
+import type { TokenSigner } from './transport/tokenSigner.ts';
+import { emptyWorld, worldRecordKeys } from './world.ts';
+
+interface TurnServices {
+  readonly db: Database;
+  readonly reference: ReferenceQueries;
+  readonly clock: ServerClock;
+  readonly chance: RandomNumbers;
+  readonly announce: (type: string, payload: unknown) => void;
+  readonly tokens: TokenSigner;
+  /** Called when a player has founded a company, and the company is on disk. */
+  readonly onFounding: () => void;
+}
+
+/** Reads each airport only once: airports never change while the server runs, and every rule asks for them. */
+const withKnownAirports = (reference: ReferenceQueries): ReferenceQueries => {
+  const known = new Map<string, AirportWithRunways | null>();
+  const getByIcao = (icao: string): AirportWithRunways | null => {
+    const airport = known.get(icao) ?? reference.airports.getByIcao(icao);
+    known.set(icao, airport);
+    return airport;
+  };
+  const airports = { ...reference.airports, getByIcao };
+  return Object.create(reference, { airports: { value: airports } });
+};
+
+/** The `owner` under which the database stores everything that all players share. */
+const WORLD = 0;
+
+const withoutVersion = (economy: Economy | undefined): string => JSON.stringify({ ...economy, version: 0 });
+
+export const createRequestTurns = ({ db, clock, chance, announce, tokens, ...services }: TurnServices) => {
+  const reference = withKnownAirports(services.reference);
+  const accounts = createAccountStore(db);
+  const games = createObjectStore(db, recordKeys, () => emptyGame(0));
+  const worlds = createObjectStore(db, worldRecordKeys, emptyWorld);
+  const shelves = createRecordStores(db);
+  const companies = createCompanyList(db);
+  const enterBook = db.prepare('INSERT INTO books VALUES (?, ?, ?, ?, ?, ?, ?)');
+  const forgetGame = ['books', 'shelves'].map((table) => db.prepare(`DELETE FROM ${table} WHERE owner = ?`));
+
+  /** Runs `work` in one transaction. The events that `work` announces are sent only after the changes are on disk. */
+  const inTransaction = <Answer>(owner: number, work: (announce: WorldTurn['announce']) => Answer): Answer => {
+    const events: [type: string, payload: unknown][] = [];
+    try {
+      const answer = db.transaction(() => work((type, payload) => void events.push([type, payload]))).immediate();
+      for (const event of events) announce(...event);
+      return answer;
+    } catch (error) {
+      games.forget(owner);
+      worlds.forget(WORLD);
+      throw error;
+    }
+  };
+
+  const openWorld = (announceLater: WorldTurn['announce']): WorldTurn => {
+    const now = clock.now();
+    const turn: WorldTurn = {
+      world: worlds.get(WORLD) ?? emptyWorld(),
+      reference,
+      now,
+      time: new Date(now).toISOString(),
+      rng: chance.next,
+      accounts,
+      companies,
+      announce: announceLater,
+      tokens,
+    };
+    for (const pass of timedWorldRules) pass(turn);
+    return turn;
+  };
+
+  const openTurn = (account: Account, shared: WorldTurn) => {
+    const owner = account.userId;
+    let booked = 0;
+    const later: (() => void)[] = [];
+    const turn: AccountTurn = {
+      ...shared,
+      account,
+      game: games.get(owner),
+      requestId: '',
+      shelf: (name) => shelves(owner, name),
+      afterReply: (change) => void later.push(change),
+      book: (amount, reason, txnId = randomUUID()) => {
+        if (!turn.game) throw conflict('NOT_INITIALIZED');
+        if (!Number.isSafeInteger(amount)) throw new Error(`NO_WHOLE_DOLLARS: ${reason}`);
+        turn.game.economy.balance += amount;
+        booked += amount;
+        enterBook.run(...withChecksum(owner, txnId, turn.time, reason, amount, turn.game.economy.balance));
+        return txnId;
+      },
+      pay: (amount, reason) => {
+        // Something that costs nothing is possible even for a player in debt.
+        if (amount > 0 && (turn.game?.economy.balance ?? 0) < amount) throw conflict('INSUFFICIENT_FUNDS');
+        return turn.book(-amount, reason);
+      },
+    };
+    const before = { economy: withoutVersion(turn.game?.economy), balance: turn.game?.economy.balance ?? 0 };
+
+    return {
+      turn,
+      /**
+       * Raises `version` when the economy has changed. Throws an error when a rule has changed the balance without booking it.
+       */
+      finish: () => {
+        const { game } = turn;
+        if (!game) return;
+        if (game.economy.balance !== before.balance + booked) throw new Error('UNBOOKED_MONEY');
+        const economy = withoutVersion(game.economy);
+        if (economy !== before.economy) game.economy.version += 1;
+        before.economy = economy;
+      },
+      changeLater: () => {
+        for (const change of later) change();
+      },
+    };
+  };
+
+  /** `rule` changes the game. `reply` then makes the answer from what `rule` returned and from the new state. */
+  const run = <Given, Answer>(
+    account: Account,
+    rule: (turn: AccountTurn) => Given,
+    reply: (turn: AccountTurn, given: Given) => Answer,
+  ): Answer => {
+    let isFounded = false;
+    const answered = inTransaction(account.userId, (announceLater) => {
+      const shared = openWorld(announceLater);
+      const { turn, finish, changeLater } = openTurn(account, shared);
+      const accountBefore = JSON.stringify(account);
+      const hadGame = turn.game !== null;
+      if (turn.game) for (const pass of timedCompanyRules) pass({ ...turn, game: turn.game });
+      const given = rule(turn);
+      finish();
+      const answer = reply(turn, given);
+      changeLater();
+      finish();
+      if (hadGame && !turn.game) for (const statement of forgetGame) statement.run(account.userId);
+      games.set(account.userId, turn.game);
+      worlds.set(WORLD, shared.world);
+      if (JSON.stringify(account) !== accountBefore) accounts.save(account);
+      isFounded = !hadGame && turn.game !== null;
+      return answer;
+    });
+    if (isFounded) services.onFounding();
+    return answered;
+  };
+
+  return {
+    accounts,
+    run,
+
+    /** Changes a game without a request, for tests and switches. */
+    change: <Answer>(account: Account, work: (turn: RequestTurn) => Answer): Answer =>
+      run(
+        account,
+        (turn) => {
+          if (!turn.game) throw conflict('NOT_INITIALIZED');
+          return work(turn as RequestTurn);
+        },
+        (_, answer) => answer,
+      ),
+
+    /** Runs `work` on the data that all players share. */
+    runWorld: <Answer>(work: (turn: WorldTurn) => Answer): Answer =>
+      inTransaction(WORLD, (announceLater) => {
+        const turn = openWorld(announceLater);
+        const answer = work(turn);
+        worlds.set(WORLD, turn.world);
+        return answer;
+      }),
+  };
+};
+
+export type RequestTurns = ReturnType<typeof createRequestTurns>;

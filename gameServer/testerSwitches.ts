@@ -1,0 +1,189 @@
+/**
+ * Lets a tester control the running server. In a test, each switch is a function, such as `sandbox.switches.rewardEvent(…)`. From
+ * outside, the same switch is a POST request to "/_test/reward-event". A switch that changes a game acts on the player with the
+ * given `google_sub`, or else on the player who sent the last request.
+ */
+import { randomUUID } from 'node:crypto';
+import { type Check, count, fields, list, number, oneOf, optional, text, wholeNumber, yesOrNo } from './checks.ts';
+import type { RandomNumbers, ServerClock } from './clock.ts';
+import { announceBoosts, boostReward, updateBoard } from './contracts/board.ts';
+import type { RequestTurn } from './endpoint.ts';
+import { inventPlayers } from './players/inventPlayers.ts';
+import type { LiveMap } from './players/liveMap.ts';
+import { forceRivalClaim } from './players/rivals.ts';
+import { found } from './refusals.ts';
+import type { RequestTurns } from './requestTurns.ts';
+import { sendMailToAll } from './rewardMails.ts';
+import { announceShutdown, withdrawShutdown } from './shutdownNotice.ts';
+import type { EventSocket } from './transport/eventSocket.ts';
+import type { RequestFaults } from './transport/requestFaults.ts';
+import type { LoggedRequest, RequestLog } from './transport/requestLog.ts';
+
+interface SwitchServices {
+  readonly turns: RequestTurns;
+  readonly clock: ServerClock;
+  readonly chance: RandomNumbers;
+  readonly faults: RequestFaults;
+  readonly log: RequestLog;
+  readonly events: EventSocket;
+  readonly liveMap: LiveMap;
+}
+
+const everyKind = ['ordinary', 'global', 'ai'] as const;
+
+const target = { path: text, count: optional(count), google_sub: optional(text) };
+
+/** What `grant` can set. Fields that are missing stay as they are. */
+const grantable = fields({
+  google_sub: optional(text),
+  economy: optional(
+    fields({
+      balance: optional(wholeNumber),
+      special_currency: optional(wholeNumber),
+      loan_amount: optional(wholeNumber),
+      xp: optional(wholeNumber),
+      level: optional(count),
+      reputation: optional(number),
+      next_settlement_at: optional(text),
+    }),
+  ),
+  items: optional(list(fields({ item_id: text, quantity: count }))),
+  training_manual: optional(wholeNumber),
+  office_level: optional(count),
+  pilot_rating_index: optional(wholeNumber),
+});
+
+const given = (record: object): object => Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined));
+
+const grant = (turn: RequestTurn, wish: ReturnType<typeof grantable>): void => {
+  const { game, time } = turn;
+  const { balance = game.economy.balance, ...rest } = wish.economy ?? {};
+  turn.book(balance - game.economy.balance, 'GRANT');
+  Object.assign(game.economy, given(rest));
+  const { training_manual, office_level, pilot_rating_index } = wish;
+  Object.assign(game.company, given({ training_manual, office_level, pilot_rating_index }));
+  for (const { item_id, quantity } of wish.items ?? []) {
+    game.inventory = [...game.inventory.filter((item) => item.item_id !== item_id), { item_id, quantity, acquired_at: time }];
+  }
+};
+
+/** Creates a switch, which checks its options and then acts. The check also gives the options their type. */
+const takes =
+  <Options, Answer>(check: Check<Options>, act: (options: Options) => Answer) =>
+  (options: Options): Answer =>
+    act(check(options));
+
+export const createTesterSwitches = ({ turns, clock, chance, faults, log, events, liveMap }: SwitchServices) => {
+  const inGame = <Answer>(googleSub: string | undefined, change: (turn: RequestTurn) => Answer): Answer =>
+    turns.change(found(turns.accounts.find(googleSub ?? log.lastCaller() ?? ''), 'USER_NOT_FOUND'), change);
+
+  return {
+    /** Applies the next matching request, then cuts the connection: the client must ask again. */
+    drop: takes(fields(target), (order) => faults.order({ kind: 'drop', ...order })),
+    /** Refuses the next matching request without applying it. With an `inner_code` this is a refusal by the game's rules. */
+    refuse: takes(
+      fields({
+        ...target,
+        status: optional(count),
+        code: optional(text),
+        inner_code: optional(text),
+        retryable: optional(yesOrNo),
+      }),
+      (order) => faults.order({ kind: 'refuse', ...order }),
+    ),
+    /** Delays the next matching request: before it is applied, or with `after_apply` before it is answered. */
+    delay: takes(fields({ ...target, ms: wholeNumber, after_apply: optional(yesOrNo) }), (order) =>
+      faults.order({ kind: 'delay', ...order }),
+    ),
+    /** Cuts every connection, until this is called with `on: false`. */
+    offline: takes(fields({ on: yesOrNo }), ({ on }) => {
+      faults.setOffline(on);
+      if (on) events.cut();
+    }),
+    /** Cancels all faults that are still waiting for a request, and ends `offline`. */
+    calm: takes(fields({}), () => {
+      faults.clear();
+      faults.setOffline(false);
+    }),
+    clock: takes(fields({ advance_sec: optional(number), reset: optional(yesOrNo) }), ({ advance_sec = 0, reset = false }) => {
+      if (reset) clock.reset();
+      clock.advance(advance_sec * 1000);
+      return { now: new Date(clock.now()).toISOString() };
+    }),
+    /** `seed` makes the random draws repeatable. `ai_total_sec` is how long each flight of a hired crew takes from now on. */
+    pace: takes(fields({ seed: optional(wholeNumber), ai_total_sec: optional(count) }), ({ seed, ai_total_sec }) => {
+      if (seed !== undefined) chance.seed(seed);
+      if (ai_total_sec !== undefined) {
+        turns.runWorld(({ world }) => {
+          world.aiTotalSec = ai_total_sec;
+        });
+      }
+    }),
+    /** Adds simulated players, who appear on the map at once. With `claim` a simulated player takes a contract. */
+    players: takes(
+      fields({ count: optional(wholeNumber), near: optional(text), claim: optional(yesOrNo) }),
+      ({ count: more = 10, near, claim = false }) => {
+        const claimed = turns.runWorld((turn) => {
+          if (near !== undefined) found(turn.reference.airports.getByIcao(near), 'AIRPORT_NOT_FOUND');
+          inventPlayers(turn.world, more, turn.rng, near);
+          return claim ? forceRivalClaim(turn) : null;
+        });
+        liveMap.move();
+        return { claimed_contract_id: claimed };
+      },
+    ),
+    /** Raises the pay of one contract, or of all. */
+    boost: takes(fields({ percent: number, contract_id: optional(text) }), ({ percent, contract_id }) =>
+      turns.runWorld((turn) => {
+        updateBoard(turn);
+        const raised = turn.world.contracts.filter((one) => contract_id === undefined || one.contract_id === contract_id);
+        for (const contract of raised) boostReward(contract, percent / 100);
+        announceBoosts(turn, raised);
+      }),
+    ),
+    maintenance: takes(
+      fields({
+        in_minutes: optional(number),
+        message: optional(text),
+        downtime_minutes: optional(number),
+        withdraw: optional(yesOrNo),
+      }),
+      ({ withdraw, ...shutdown }) =>
+        turns.runWorld((turn) => (withdraw ? withdrawShutdown(turn) : announceShutdown(turn, shutdown))),
+    ),
+    /** Sends any event to every client. */
+    event: takes(fields({ type: text, payload: (value) => value }), ({ type, payload }) => events.announce(type, payload)),
+    /** Sends a mail to every player, and an event that announces it. */
+    mail: takes(
+      fields({
+        special_amount: optional(wholeNumber),
+        subject: optional(text),
+        body: optional(text),
+        category: optional(oneOf('NOTICE', 'MAINTENANCE', 'EVENT', 'REWARD')),
+      }),
+      ({ special_amount = 0, subject = 'A letter', body = 'Good luck!', category }) =>
+        turns.runWorld((turn) => {
+          const letter = { subject, body };
+          const translations = { ko: letter, en: letter, ja: letter };
+          sendMailToAll(turn, { ...letter, special_amount, translations, ...(category && { category }) });
+        }),
+    ),
+    rewardEvent: takes(
+      fields({
+        minutes: count,
+        xp: optional(number),
+        cash: optional(number),
+        kinds: optional(list(oneOf(...everyKind))),
+      }),
+      ({ minutes, xp = 1, cash = 1, kinds = everyKind }) =>
+        turns.runWorld(({ world, now, time }) => {
+          const endsAt = new Date(now + minutes * 60_000).toISOString();
+          world.rewardEvents.push({ id: randomUUID(), startsAt: time, endsAt, xpMultiplier: xp, cashMultiplier: cash, kinds });
+        }),
+    ),
+    grant: takes(grantable, (wish) => inGame(wish.google_sub, (turn) => grant(turn, wish))),
+    log: (): readonly LoggedRequest[] => log.read(),
+  };
+};
+
+export type TesterSwitches = ReturnType<typeof createTesterSwitches>;

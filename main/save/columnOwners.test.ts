@@ -1,0 +1,17 @@
+import { afterAll, expect, test } from 'vitest';
+import { aircraftColumnOwners, employeeColumnOwners, userStatusColumnOwners } from './columnOwners.ts';
+import { readColumnNames } from './schema/columns.ts';
+import { createTemporarySave } from './testSave.ts';
+
+const save = createTemporarySave();
+afterAll(() => save.remove());
+
+const { total_flight_time: _, ...aircraftWriters } = aircraftColumnOwners;
+
+test.each([
+  ['user_status', userStatusColumnOwners],
+  ['owned_aircraft', aircraftWriters],
+  ['hired_employees', employeeColumnOwners],
+])('in a new save, the table %s has exactly the columns that `columnOwners.ts` lists', (table, writers) => {
+  expect(readColumnNames(save.start().getGameStateDb(), table).sort()).toEqual(Object.keys(writers).sort());
+});

@@ -1,0 +1,83 @@
+/** For tests: a save in memory, and a page that reads and writes it through the same channels as the real page. */
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import { vi } from 'vitest';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
+import type { DesktopWindow, PageCall } from '../../desktop/desktop.ts';
+import { createReferenceQueries } from '../../reference/referenceQueries.ts';
+import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
+import { type BindRequestContext, registerHandlers } from '../handlers.ts';
+import { createRequestContext } from '../requestContext.ts';
+import { createMissionCrewCoordinator } from '../save/crewCoordinator.ts';
+import { createMailbox } from '../save/mailbox/mailbox.ts';
+import { emptySaveTables } from '../save/schema/emptySaves.ts';
+import { ensureUserStatusSchema } from '../save/schema/userStatus.ts';
+import { upgradeFlightLog } from '../save/upgradeFlightLog.ts';
+import { upgradeGameState } from '../save/upgradeGameState.ts';
+import { createManualClock } from '../testClock.ts';
+import { createSaveHandlers, type SaveServices } from './saveHandlers.ts';
+
+export const createSaveWithPage = (others: Partial<SaveServices> = {}) => {
+  // Each save has reference databases of its own, so that a test doesn't see the databases that another test has opened.
+  const reference = createReferenceQueries(path.join(import.meta.dirname, '..', '..', 'DB'));
+  const gameState = new Sqlite(':memory:');
+  gameState.exec(emptySaveTables['game_state.db']);
+  ensureUserStatusSchema(gameState);
+  upgradeGameState(gameState, reference.getMasterEmployeesDb, new Date());
+  const flightLog = new Sqlite(':memory:');
+  flightLog.exec(emptySaveTables['flight_log.db']);
+  upgradeFlightLog(flightLog);
+  const save = { getGameStateDb: () => gameState, getFlightLogDb: () => flightLog };
+  const clock = createManualClock();
+  let account: string | null = 'account:7';
+  const requestContext = createRequestContext(() => account);
+  const missionCrewCoordinator = createMissionCrewCoordinator();
+  const pushToWindow = vi.fn();
+  const ground = {
+    save,
+    reference,
+    mailbox: createMailbox({ save, reference, pushToWindow }),
+    requestContext,
+    diagnostics: createSilentDiagnostics(),
+    pushToWindow,
+    clock,
+  } satisfies SharedServices;
+  const handlers = createSaveHandlers({
+    maintenanceWritesFrozen: () => false,
+    accountRequests: () => [],
+    discardEndedCheckRideAcceptances: () => undefined,
+    ownsCanonicalSave: () => false,
+    reconciledAccountContext: () => null,
+    japaneseName: ground.mailbox.emailEmployeeJapaneseName,
+    ...ground,
+    missionCrewCoordinator,
+    ...others,
+  });
+  const contextBound: BindRequestContext =
+    (handler) =>
+    (...args) =>
+      requestContext.run(() => handler(...args));
+  const answer = registerHandlers(handlers as unknown as PageCallHandlers, { contextBound, clock });
+
+  return {
+    ...ground,
+    gameState,
+    flightLog,
+    missionCrewCoordinator,
+    signIn: (scope: string | null) => {
+      account = scope;
+    },
+    request: (channel: keyof typeof handlers, ...args: unknown[]) => answer(pageCall('request', channel, args)),
+    /** Calls a synchronous channel, which blocks the real page until the answer comes. */
+    sync: (channel: keyof typeof handlers, ...args: unknown[]) => answer(pageCall('sync', channel, args)),
+    read: (sql: string): unknown => gameState.prepare(sql).all(),
+  };
+};
+
+const pageCall = (kind: PageCall['kind'], channel: string, args: unknown[]): PageCall => ({
+  kind,
+  channel,
+  args,
+  window: {} as DesktopWindow,
+});

@@ -1,0 +1,15 @@
+/** Passes the server's events to the board of contracts, even while the player looks at another screen. */
+import { combineCleanups } from '../combineCleanups.ts';
+import { onAuthorityPhase } from '../state/statusStores.ts';
+import { useCompetitiveContractStore } from './competitiveContractStore.ts';
+
+export const receiveContractEvents = (): (() => void) => {
+  const { receiveGlobalEvent, markSnapshotRequired, reset } = useCompetitiveContractStore.getState();
+  return combineCleanups([
+    window.globalEventsAPI.onGlobalEvent(receiveGlobalEvent),
+    window.globalEventsAPI.onConnectionState(({ reconnected }) => {
+      if (reconnected) markSnapshotRequired();
+    }),
+    onAuthorityPhase('OFFLINE', reset),
+  ]);
+};

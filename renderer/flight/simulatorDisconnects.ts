@@ -1,0 +1,114 @@
+/**
+ * Watches the connection to the simulator. If the simulator is disconnected for ten minutes, the mission fails, unless it is a
+ * competitive contract.
+ */
+import { shouldFailForDisconnect } from '../../rules/flight/crashJudgement.ts';
+import { validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
+import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
+import { flightConnectionHealth, useFlightConnectionHealth } from '../state/statusStores.ts';
+import { rendererTelemetryEvidence } from '../state/telemetryEvidence.ts';
+import { failCheckRide } from './aircraftCrashes.ts';
+import { correctFlightTimes } from './clockChanges.ts';
+import { currentFlightStage, mayEndCurrentFlight } from './currentFlightStage.ts';
+import { useFlightScreen } from './flightScreen.ts';
+import { giveUpMission } from './giveUpMission.ts';
+import type { MissionFailure } from './missionFailure.ts';
+
+const TICK_MS = 30_000;
+
+/** Whether the flight no longer needs the simulator. */
+export const isFlightOver = (): boolean => currentFlightStage() !== 'FLYING' && !mayEndCurrentFlight('noSimulator');
+
+const recordHealth = (mission: ActiveMission, marker_reason: string): void => {
+  const { phase, rewardTiming } = useMissionStore.getState();
+  const { bridgeConnected, simConnected, flightData, pauseEx1, simState, simSessionActive } = useSimConnectStore.getState();
+  const { lastConnAt } = rewardTiming;
+  const now = Date.now();
+  recordDirectFlightDiagnostic({
+    event: 'CONNECTION_HEALTH_CHANGED',
+    context: {
+      ...directFlightIdentity(mission, phase),
+      marker_reason,
+      ...rendererTelemetryEvidence(flightData),
+      bridge_connected: bridgeConnected,
+      sim_connected: simConnected,
+      telemetry_received_at: flightData?.receivedAt,
+      last_conn_at: lastConnAt,
+      observed_at: now,
+      gap_ms: lastConnAt === null ? undefined : now - lastConnAt,
+      pause_flags: pauseEx1,
+      sim_state: simState,
+      session_active: simSessionActive,
+      renderer_observed_monotonic_ms: performance.now(),
+    },
+  });
+};
+
+const recordDisconnectFailure = (mission: ActiveMission): void => {
+  const context = directFlightIdentity(mission, useMissionStore.getState().phase);
+  recordDirectFlightDiagnostic({ event: 'DIRECT_FLIGHT_FAILED', reason: 'SIM_DISCONNECT', context });
+};
+
+const failNormalMission = async (failure: MissionFailure, onMissionFailed: (failure: MissionFailure) => void): Promise<void> => {
+  const { mission } = failure;
+  const isEnding = useMissionStore.getState().landingDetection.crashDetected || useFlightScreen.getState().openWish !== null;
+  if (isEnding) return;
+  await giveUpMission(mission, () => {
+    recordDisconnectFailure(mission);
+    useFlightScreen.setState({ landedAt: null });
+    useMissionStore.getState().setCanComplete(false);
+    onMissionFailed(failure);
+  });
+};
+
+/** Watches the connection to the simulator. Returns the function that stops watching. */
+export const watchSimulatorConnection = (onMissionFailed: (failure: MissionFailure) => void): (() => void) | undefined => {
+  const setSince = (disconnectSinceMs: number | null) => useFlightScreen.setState({ disconnectSinceMs });
+  const { activeMission: mission, phase } = useMissionStore.getState();
+  const isIdle = !mission || phase === 'IDLE' || isFlightOver();
+  if (isIdle || useSimConnectStore.getState().simConnected === null) {
+    setSince(null);
+    return undefined;
+  }
+
+  const tick = (): void => {
+    correctFlightTimes();
+    const { rewardTiming, changeProgress, saveProgressSnapshot } = useMissionStore.getState();
+    const link = useSimConnectStore.getState();
+    const now = Date.now();
+    if (isFlightOver()) {
+      setSince(null);
+      return;
+    }
+    const status = flightConnectionHealth(link, now);
+    if (useFlightConnectionHealth.getState().status !== status) {
+      useFlightConnectionHealth.setState({ status });
+      recordHealth(mission, status);
+    }
+    if (isSimulatorPaused(link) || (link.simConnected && isMissionTelemetryFresh(link.flightData, now))) {
+      changeProgress('rewardTiming', { lastConnAt: now });
+      setSince(null);
+      void saveProgressSnapshot();
+      return;
+    }
+    if (rewardTiming.lastConnAt === null) return;
+    const mayFail = mayEndCurrentFlight('noSimulator');
+    // A competitive contract doesn't fail, but the player is warned: a take-off or landing that the game doesn't see won't count.
+    if (mayFail || (validatesFlightMovement(phase) && mayEndCurrentFlight('jump'))) setSince(rewardTiming.lastConnAt);
+    if (!mayFail || !shouldFailForDisconnect(rewardTiming.lastConnAt, now)) return;
+    recordHealth(mission, 'FAIL_THRESHOLD');
+    const failure = { mission, evidence: { cause: 'SIM_DISCONNECT' } } as const;
+    if (!mission.isCheckRide) void failNormalMission(failure, onMissionFailed).catch(() => undefined);
+    else if (!useFlightScreen.getState().checkRideFailed) {
+      recordDisconnectFailure(mission);
+      failCheckRide(failure, onMissionFailed);
+    }
+  };
+  tick();
+  const timer = setInterval(tick, TICK_MS);
+  return () => clearInterval(timer);
+};

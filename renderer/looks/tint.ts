@@ -1,4 +1,0 @@
-import type { CSSProperties } from 'react';
-
-/** Passes a colour to the style sheet, which mixes other colours from it. */
-export const tint = (color: string): CSSProperties => ({ '--tint': color }) as CSSProperties;

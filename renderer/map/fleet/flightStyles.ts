@@ -1,0 +1,36 @@
+/** The colours and lines of flights, which are the same on every base layer. */
+import type { FlightStyle } from './flightLayer.ts';
+
+const CREW = '#4d8dff';
+const CREW_LINE = 'rgba(77,141,255,0.50)';
+
+/**
+ * The look of hired crews' flights. It is the same on the world map and on the map of a mission offer, so that the player
+ * recognises them.
+ */
+export const crewFlightStyle: FlightStyle = {
+  className: 'of-crew',
+  color: CREW,
+  line: { color: CREW_LINE, weight: 1.5, dashArray: '4 4' },
+  dot: 4,
+  zIndexOffset: -500,
+};
+
+/** The look of hired crews' flights on the map of the player's mission, where they are pale until one is chosen. */
+export const missionCrewFlightStyle: FlightStyle = {
+  ...crewFlightStyle,
+  line: { color: CREW_LINE, weight: 2, dashArray: '6 4', opacity: 0.5 },
+  chosen: { opacity: 1 },
+  zIndexOffset: 900,
+};
+
+export const transitFlightStyle: FlightStyle = {
+  className: 'in-transit',
+  color: '#00e5ff',
+  line: { color: 'rgba(0,229,255,0.70)', weight: 1.5 },
+  dot: 4,
+  zIndexOffset: -500,
+};
+
+/** The look of the flights that an aircraft made today. */
+export const flightHistoryStyle = { color: CREW, line: { color: CREW_LINE, weight: 2, opacity: 0.75 }, dot: 3 };

@@ -1,0 +1,37 @@
+import { changeTab } from '../state/tabs.ts';
+import { fill, t } from '../texts/texts.ts';
+import { Dialog } from '../widgets/Dialog.tsx';
+import { splitDuration } from './durationsAndLoads.ts';
+import { endCelebration, useMarket } from './marketStore.ts';
+import './acquiredAircraftDialog.css';
+
+/** Celebrates an aircraft that the company has just got. If it is still on its way, closing the dialog opens the map. */
+export const AcquiredAircraftDialog = () => {
+  const acquisition = useMarket((market) => market.acquisition);
+  if (!acquisition) return null;
+  const { name, image, registration, arrivesInMs } = acquisition;
+  const close = () => {
+    endCelebration();
+    if (arrivesInMs > 0) changeTab('map');
+  };
+  return (
+    <Dialog label={t('mkt_purchase_done_title')} className="aircraft-dialog acquired" onDismiss={close}>
+      <div className="rollout">
+        <i className="beam" />
+        <i className="beam" />
+        {image && <img src={image} alt="" draggable={false} />}
+        <i className="lights" />
+      </div>
+      <h2>{t('mkt_purchase_done_title')}</h2>
+      <p className="name">
+        {name} {registration && <b>{registration}</b>}
+      </p>
+      <p>{arrivesInMs > 0 ? fill(t('mkt_purchase_done_arrival'), splitDuration(arrivesInMs)) : t('mkt_purchase_done_instant')}</p>
+      <footer>
+        <button type="button" className="primary" onClick={close}>
+          {t('mkt_alert_ok')}
+        </button>
+      </footer>
+    </Dialog>
+  );
+};

@@ -1,7 +1,0 @@
-import type { CSSProperties } from 'react';
-import './lifeBar.css';
-
-/** Shows how much of an aircraft's life is left. `share` is a fraction from 0 to 1. */
-export const LifeBar = ({ share, color }: { readonly share: number; readonly color: string }) => (
-  <i className="life-bar" style={{ '--share': Math.min(1, share), '--life': color } as CSSProperties} />
-);

@@ -1,0 +1,38 @@
+import { formatNumber } from '../texts/amounts.ts';
+import { fill, t } from '../texts/texts.ts';
+import type { CashPrize } from './gachaResults.ts';
+import { ROLE_LOOKS } from './grades.ts';
+import { NextButton, takeFocus } from './NextButton.tsx';
+import { backToSelection, useRecruitment } from './recruitment.ts';
+import { useResultAnimation } from './useResultAnimation.ts';
+
+export const describeCashPrize = (amount: number): string => fill(t('gacha_cash_earned'), { n: formatNumber(amount) });
+
+interface Props {
+  readonly result: CashPrize;
+  readonly onClose: () => void;
+}
+
+export const CashPrizeResult = ({ result, onClose }: Props) => {
+  const isReady = useResultAnimation(result) === 'done';
+  const role = useRecruitment((recruitment) => recruitment.role);
+  return (
+    <>
+      <img className="workplace" src={ROLE_LOOKS[role].workplace} alt="" draggable={false} />
+      {/* This empty element holds the focus until the buttons appear. Otherwise Enter could press the close button. */}
+      {!isReady && <div ref={takeFocus} tabIndex={-1} />}
+      {isReady && (
+        <div className="panel cash">
+          <span aria-hidden>💰</span>
+          <h2>{describeCashPrize(result.cashAmount)}</h2>
+          <div className="actions">
+            <NextButton onClick={backToSelection}>{t('gacha_again_btn')}</NextButton>
+            <button type="button" className="quiet" onClick={onClose}>
+              {t('gacha_close')}
+            </button>
+          </div>
+        </div>
+      )}
+    </>
+  );
+};

@@ -1,0 +1,22 @@
+import { useEffect } from 'react';
+import { useMissionStore } from '../../state/missionStore.ts';
+import { useGameEntry } from '../../state/useGameEntry.ts';
+import { shouldBlockGameEntry } from './updateRules.ts';
+import { subscribeStartupUpdate, useUpdateStore } from './useUpdateStore.ts';
+
+/** Returns true while the update screen has to replace all others. */
+export const useIsUpdateDue = (): boolean => {
+  const { state, isDismissed } = useUpdateStore();
+  const { isStarted, isMaintenanceBlocked } = useGameEntry();
+  const hasMission = useMissionStore(({ activeMission }) => activeMission !== null);
+  const isDue = shouldBlockGameEntry(state, isDismissed, isStarted && hasMission);
+  const isReady = isDue && state.phase === 'downloaded';
+
+  useEffect(() => subscribeStartupUpdate(window.updateAPI, useUpdateStore.getState().setState), []);
+  useEffect(() => {
+    // The outcome of the installation arrives as a new `state`.
+    if (isReady) window.updateAPI.install().catch(() => undefined);
+  }, [isReady]);
+
+  return isDue && !isMaintenanceBlocked;
+};

@@ -1,2 +1,0 @@
-/** Removes the emoji at the beginning of a text. Screens draw a picture instead, because not every system has the emoji. */
-export const withoutEmoji = (text: string): string => text.replace(/^[^\p{L}]+/u, '');
