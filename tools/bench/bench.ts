@@ -108,6 +108,7 @@ for (const [name, longest] of await timeLongestTasks()) report(`longest task of 
 if (process.platform === 'linux') report('memory of the main process, game running', await measureMemory(), 150, ' MB');
 console.log('The processor at rest takes half an hour ...');
 for (const [where, { game, empty }] of Object.entries(await measureProcessorAtRest())) {
-  const detail = ` (${(game * 100).toFixed(2)} % of a core against ${(empty * 100).toFixed(2)} %)`;
-  report(`processor at rest, ${where}`, game / empty, 1.1, ' times', detail);
+  const detail = ` (${(game * 100).toFixed(2)} % against ${(empty * 100).toFixed(2)} %)`;
+  // The difference, because the quotient of such small numbers varies between 0.9 and 1.6 from one run to the next.
+  report(`what the game takes of one core at rest, ${where}`, (game - empty) * 100, 0.2, ' % more', detail);
 }
