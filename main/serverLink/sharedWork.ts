@@ -1,4 +1,4 @@
-/** Does the same work only once at a time: whoever asks for it meanwhile gets the same result. */
+/** Does the same work only once at a time: callers that ask for it meanwhile get the same result. */
 import type { RequestContext } from '../requestContext.ts';
 
 export interface SharedWork {

@@ -1,10 +1,9 @@
 type RecordError = (error: unknown) => void;
 
 /**
- * Keeps the game running after an uncaught error, because a crash would cost the player a flight of several hours, and leave the
- * save unsealed. Errors are also recorded in the diagnostic log, since a player who started the game by a double click has no
- * console. Once that log is open, call the returned function with `record`, which writes an error into the log. `record` also
- * gets all earlier errors, and must not throw.
+ * Keeps the game running after an uncaught error, because a crash would cost the player a flight of several hours. Once the
+ * diagnostic log is open, call the returned function with `record`, which writes an error into the log. `record` also gets all
+ * earlier errors, and must not throw.
  */
 export const surviveUncaughtErrors = (): ((record: RecordError) => void) => {
   const early: unknown[] = [];
