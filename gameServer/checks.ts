@@ -18,7 +18,7 @@ export const number = kind<number>(Number.isFinite);
 export const wholeNumber = kind<number>(Number.isSafeInteger);
 /** Accepts only whole numbers from 1 on, such as amounts of money and quantities. */
 export const count = kind<number>((value) => Number.isSafeInteger(value) && Number(value) > 0);
-export const yesOrNo = kind<boolean>((value) => typeof value === 'boolean');
+export const trueOrFalse = kind<boolean>((value) => typeof value === 'boolean');
 
 export const oneOf = <const Value extends string | number>(...values: readonly Value[]): Check<Value> =>
   kind((value) => (values as readonly unknown[]).includes(value));

@@ -44,10 +44,10 @@ export interface RequestTurn extends WorldTurn {
   /** Adds `amount` to the balance. A negative amount lowers the balance, even below 0. */
   book(amount: number, reason: string, txnId?: string): string;
   /**
-   * Returns the store for one kind of record, such as `shelf<Offer>('offers')`. It suits records that pile up over the years, and
+   * Returns the store for one kind of record, such as `recordStore<Offer>('offers')`. It suits records that pile up over the years, and
    * are read one by one.
    */
-  shelf<Kept extends object>(name: string): RecordStore<Kept>;
+  recordStore<Kept extends object>(name: string): RecordStore<Kept>;
   /** Runs `change` after the reply has been made, so that the reply doesn't show the change yet. */
   afterReply(change: () => void): void;
 }

@@ -26,7 +26,7 @@ const start = async (triesLeft: number): Promise<Sandbox> => {
     moveGamesFromHomeFolder(folder, usualFolder);
     return await startSandbox({
       folder,
-      door: { server, address },
+      listener: { server, address },
       saveSecret: WL_DEV_SAVE_SECRET,
       isAlone: true,
       autoSignIn: WL_SANDBOX_SIGN_IN === 'auto',

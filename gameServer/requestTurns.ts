@@ -49,7 +49,7 @@ export const createRequestTurns = ({ db, clock, chance, announce, tokens, ...ser
   const accounts = createAccountStore(db);
   const games = createObjectStore(db, recordKeys, () => emptyGame(0));
   const worlds = createObjectStore(db, worldRecordKeys, emptyWorld);
-  const shelves = createRecordStores(db);
+  const recordStores = createRecordStores(db);
   const companies = createCompanyList(db);
   const enterBook = db.prepare('INSERT INTO books VALUES (?, ?, ?, ?, ?, ?, ?)');
   const forgetGame = ['books', 'shelves'].map((table) => db.prepare(`DELETE FROM ${table} WHERE owner = ?`));
@@ -94,7 +94,7 @@ export const createRequestTurns = ({ db, clock, chance, announce, tokens, ...ser
       account,
       game: games.get(owner),
       requestId: '',
-      shelf: (name) => shelves(owner, name),
+      recordStore: (name) => recordStores(owner, name),
       afterReply: (change) => void later.push(change),
       book: (amount, reason, txnId = randomUUID()) => {
         if (!turn.game) throw conflict('NOT_INITIALIZED');

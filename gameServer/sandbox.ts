@@ -38,7 +38,7 @@ export interface SandboxOptions {
   /** The folder for accounts and games. It is created when it is missing. */
   readonly folder: string;
   /** The HTTP server to use, with its address. Without it, the sandbox opens one of its own at any free port. */
-  readonly door?: ServerWithAddress;
+  readonly listener?: ServerWithAddress;
   /** The secret with which the game signs its tokens. Without it, a random one is made. */
   readonly saveSecret?: string;
   /** Signs the player in with the first test account, without asking. */
@@ -147,7 +147,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
       answer: async (incoming) => switchboard(incoming) ?? (faults.isOffline() ? null : answer(incoming)),
       isKnown: (authorization) => readToken(authorization) !== null,
     },
-    options.door,
+    options.listener,
   );
   events.listen(http.server);
   const heartbeat = setInterval(() => {

@@ -52,7 +52,7 @@ export const startTestSandbox = async (options: Partial<SandboxOptions> = {}): P
       const { port, hostname } = new URL(address);
       const server = createServer().listen(Number(port), hostname);
       await once(server, 'listening');
-      running = await startSandbox({ ...everyStart, door: { server, address } });
+      running = await startSandbox({ ...everyStart, listener: { server, address } });
       Object.assign(switches, running.switches);
       switches.clock({ advance_sec: aheadMs / 1000 });
     },

@@ -4,7 +4,7 @@
  * given `google_sub`, or else on the player who sent the last request.
  */
 import { randomUUID } from 'node:crypto';
-import { type Check, count, fields, list, number, oneOf, optional, text, wholeNumber, yesOrNo } from './checks.ts';
+import { type Check, count, fields, list, number, oneOf, optional, text, trueOrFalse, wholeNumber } from './checks.ts';
 import type { RandomNumbers, ServerClock } from './clock.ts';
 import { announceBoosts, boostReward, updateBoard } from './contracts/board.ts';
 import type { RequestTurn } from './endpoint.ts';
@@ -87,16 +87,16 @@ export const createTesterSwitches = ({ turns, clock, chance, faults, log, events
         status: optional(count),
         code: optional(text),
         inner_code: optional(text),
-        retryable: optional(yesOrNo),
+        retryable: optional(trueOrFalse),
       }),
       (order) => faults.order({ kind: 'refuse', ...order }),
     ),
     /** Delays the next matching request: before it is applied, or with `after_apply` before it is answered. */
-    delay: takes(fields({ ...target, ms: wholeNumber, after_apply: optional(yesOrNo) }), (order) =>
+    delay: takes(fields({ ...target, ms: wholeNumber, after_apply: optional(trueOrFalse) }), (order) =>
       faults.order({ kind: 'delay', ...order }),
     ),
     /** Cuts every connection, until this is called with `on: false`. */
-    offline: takes(fields({ on: yesOrNo }), ({ on }) => {
+    offline: takes(fields({ on: trueOrFalse }), ({ on }) => {
       faults.setOffline(on);
       if (on) events.cut();
     }),
@@ -105,11 +105,14 @@ export const createTesterSwitches = ({ turns, clock, chance, faults, log, events
       faults.clear();
       faults.setOffline(false);
     }),
-    clock: takes(fields({ advance_sec: optional(number), reset: optional(yesOrNo) }), ({ advance_sec = 0, reset = false }) => {
-      if (reset) clock.reset();
-      clock.advance(advance_sec * 1000);
-      return { now: new Date(clock.now()).toISOString() };
-    }),
+    clock: takes(
+      fields({ advance_sec: optional(number), reset: optional(trueOrFalse) }),
+      ({ advance_sec = 0, reset = false }) => {
+        if (reset) clock.reset();
+        clock.advance(advance_sec * 1000);
+        return { now: new Date(clock.now()).toISOString() };
+      },
+    ),
     /** `seed` makes the random draws repeatable. `ai_total_sec` is how long each flight of a hired crew takes from now on. */
     pace: takes(fields({ seed: optional(wholeNumber), ai_total_sec: optional(count) }), ({ seed, ai_total_sec }) => {
       if (seed !== undefined) chance.seed(seed);
@@ -121,7 +124,7 @@ export const createTesterSwitches = ({ turns, clock, chance, faults, log, events
     }),
     /** Adds simulated players, who appear on the map at once. With `claim` a simulated player takes a contract. */
     players: takes(
-      fields({ count: optional(wholeNumber), near: optional(text), claim: optional(yesOrNo) }),
+      fields({ count: optional(wholeNumber), near: optional(text), claim: optional(trueOrFalse) }),
       ({ count: more = 10, near, claim = false }) => {
         const claimed = turns.runWorld((turn) => {
           if (near !== undefined) found(turn.reference.airports.getByIcao(near), 'AIRPORT_NOT_FOUND');
@@ -146,7 +149,7 @@ export const createTesterSwitches = ({ turns, clock, chance, faults, log, events
         in_minutes: optional(number),
         message: optional(text),
         downtime_minutes: optional(number),
-        withdraw: optional(yesOrNo),
+        withdraw: optional(trueOrFalse),
       }),
       ({ withdraw, ...shutdown }) =>
         turns.runWorld((turn) => (withdraw ? withdrawShutdown(turn) : announceShutdown(turn, shutdown))),

@@ -56,15 +56,15 @@ const keepServerPort = async (startServer) => {
       waiting = [];
     }
   };
-  const door = createServer({ pauseOnConnect: true }, (caller) => {
+  const listener = createServer({ pauseOnConnect: true }, (caller) => {
     // A caller can hang up before the server gets the connection. Without this handler, the error would end the game.
     caller.on('error', () => caller.destroy());
     waiting.push(caller);
     if (waiting.length > mostWaiting) waiting.shift()?.destroy();
     receive();
   });
-  const address = `http://127.0.0.1:${await listenLocally(door)}`;
-  door.unref();
+  const address = `http://127.0.0.1:${await listenLocally(listener)}`;
+  listener.unref();
 
   const start = () => {
     isFarOff = false;

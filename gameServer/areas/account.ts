@@ -112,13 +112,13 @@ export const account: EndpointGroup<AccountCalls> = {
   }),
 
   'POST /v1/feedback': accountMutation(fields({ type: text, content: text }), (turn, feedback) => {
-    turn.shelf('feedback').put(turn.time, feedback);
+    turn.recordStore('feedback').put(turn.time, feedback);
     return { accepted: true };
   }),
   'POST /v1/airports/reports': accountMutation(
     fields({ airport_icao: text, reason: oneOf('AIRPORT_NOT_FOUND', 'NO_RUNWAY', 'NO_APPROACH') }),
     (turn, report) => {
-      const reports = turn.shelf('airport reports');
+      const reports = turn.recordStore('airport reports');
       const id = `${report.airport_icao} ${report.reason}`;
       const already_reported = reports.get(id) !== null;
       reports.put(id, report);

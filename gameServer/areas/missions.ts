@@ -2,7 +2,7 @@
 import { landingGrades } from '../../rules/records/mission.ts';
 import { buildSpentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { MissionCalls, OfferProposal } from '../../rules/records/server/missionCalls.ts';
-import { fields, keepAllFields, list, nullable, number, oneOf, optional, text, wholeNumber, yesOrNo } from '../checks.ts';
+import { fields, keepAllFields, list, nullable, number, oneOf, optional, text, trueOrFalse, wholeNumber } from '../checks.ts';
 import { type EndpointGroup, mutation } from '../endpoint.ts';
 import { abandonMission, reserveLeasedAircraft, spendMissionCoupons } from '../flight/acceptance.ts';
 import { failFlight } from '../flight/crash.ts';
@@ -62,7 +62,7 @@ export const missions: EndpointGroup<MissionCalls> = {
 
   'POST /v1/missions/consume-items': mutation(fields({ offer_token: text, ...coupons }), spendMissionCoupons),
   'POST /v1/missions/lease-bind': mutation(
-    fields({ ...flight, acceptance: optional(yesOrNo), ...coupons }),
+    fields({ ...flight, acceptance: optional(trueOrFalse), ...coupons }),
     reserveLeasedAircraft,
   ),
   'POST /v1/missions/lease-abandon': mutation(fields(flight), abandonMission),

@@ -25,7 +25,7 @@ const MONTH_MS = 30 * 86_400_000;
  */
 const TOLERANCE_SEC = 60;
 
-const logbooks = (turn: RequestTurn) => turn.shelf<Logbook>('autonomous missions');
+const logbooks = (turn: RequestTurn) => turn.recordStore<Logbook>('autonomous missions');
 
 export const addCrewFlight = (turn: RequestTurn, session: CrewFlight, event: Logbook['event']): void => {
   turn.game.aiSessions.push(session);

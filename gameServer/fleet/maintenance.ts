@@ -30,8 +30,8 @@ const mechanicsFor = (turn: RequestTurn, { location_icao }: Aircraft): StaffMemb
  * Returns the random number that decides whether the work is done at once. It stays the same until the aircraft flies again.
  * Otherwise players could cancel and start again until they are lucky.
  */
-const drawLuck = ({ shelf, rng }: RequestTurn, { instance_id, hobbs_hours }: Aircraft): number => {
-  const draws = shelf<{ readonly hobbs_hours: number; readonly luck: number }>('instant maintenance');
+const drawLuck = ({ recordStore, rng }: RequestTurn, { instance_id, hobbs_hours }: Aircraft): number => {
+  const draws = recordStore<{ readonly hobbs_hours: number; readonly luck: number }>('instant maintenance');
   const drawn = draws.get(instance_id);
   if (drawn?.hobbs_hours === hobbs_hours) return drawn.luck;
   const luck = rng();
@@ -49,7 +49,7 @@ interface Order {
   readonly hobbs_hours?: number;
 }
 
-const ordersOf = ({ shelf }: RequestTurn) => shelf<Order>('maintenance coupons');
+const ordersOf = ({ recordStore }: RequestTurn) => recordStore<Order>('maintenance coupons');
 
 const needsNone = ({ hobbs_hours, last_maintenance_hobbs }: Aircraft, category: string): boolean =>
   calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_hobbs?.toFixed(2)).usedH < LEAST_HOURS;

@@ -58,7 +58,8 @@ const drawDestination = (
  * The check rides by the id of their offer. `special_granted` holds the miles that the flight has earned, and is missing until
  * the rating is granted.
  */
-const ridesOf = ({ shelf }: RequestTurn) => shelf<{ readonly rating_index: number; special_granted?: number }>('check rides');
+const ridesOf = ({ recordStore }: RequestTurn) =>
+  recordStore<{ readonly rating_index: number; special_granted?: number }>('check rides');
 
 type Ask = 'POST /v1/missions/check-ride/offer';
 

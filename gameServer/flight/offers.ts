@@ -51,7 +51,7 @@ export interface FlightOutcome extends LeaseReturnFields {
   readonly movement: ServerMovement | null;
 }
 
-export const offerStoreOf = (turn: RequestTurn) => turn.shelf<Offer>('offers');
+export const offerStoreOf = (turn: RequestTurn) => turn.recordStore<Offer>('offers');
 
 type NewOffer = Omit<Offer, 'offer_id' | 'status' | keyof OfferEffects | 'coupons' | 'acceptance' | 'price' | 'outcome'>;
 

@@ -40,7 +40,7 @@ const fillShelves = ({ reference, rng }: RequestTurn, { iso_country, iso_region 
 };
 
 const openShop = (turn: RequestTurn, airport: Airport): Shop => {
-  const shops = turn.shelf<Shop>('shops');
+  const shops = turn.recordStore<Shop>('shops');
   const day = turn.time.slice(0, 10);
   const kept = shops.get(airport.icao);
   if (kept?.day === day) return kept;
@@ -71,7 +71,7 @@ export const buyItem = (turn: RequestTurn, { icao, item_id }: ServerRequest<Buy>
   turn.pay(price, 'ITEM');
   addItems(turn, [item_id]);
   const left = items.map((item) => (item.item_id === item_id ? { ...item, quantity: quantity - 1 } : item));
-  turn.shelf<Shop>('shops').put(airport.icao, { day, items: left });
+  turn.recordStore<Shop>('shops').put(airport.icao, { day, items: left });
   return {
     economy: game.economy,
     purchase: { price, item_id },

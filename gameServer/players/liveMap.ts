@@ -2,7 +2,7 @@
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { LiveFlightDetails, LivePosition, LiveProfile, LiveServerFrame, LiveUser } from '../../rules/records/liveUsers.ts';
 import { missionTypes } from '../../rules/records/mission.ts';
-import { type Check, fields, keepAllFields, nullable, number, oneOf, optional, text, yesOrNo } from '../checks.ts';
+import { type Check, fields, keepAllFields, nullable, number, oneOf, optional, text, trueOrFalse } from '../checks.ts';
 import type { ServerClock } from '../clock.ts';
 import type { AccountTurn } from '../endpoint.ts';
 import { invalidRequest } from '../refusals.ts';
@@ -43,7 +43,7 @@ const within =
   };
 
 const readKind = fields({ kind: oneOf('live_users_subscription', 'player_live_position', 'player_live_end') });
-const readSubscription = fields({ enabled: yesOrNo });
+const readSubscription = fields({ enabled: trueOrFalse });
 const readPosition = fields({
   latitude: within(-90, 90),
   longitude: within(-180, 180),

@@ -1,4 +1,7 @@
-/** Stores records that pile up over the years, such as offers. They are read one by one, and never loaded with the game. */
+/**
+ * Stores records that pile up over the years, such as offers, in the table `shelves`. They are read one by one, and never loaded
+ * with the game.
+ */
 import type { Database } from 'better-sqlite3';
 import { withChecksum } from './checksums.ts';
 

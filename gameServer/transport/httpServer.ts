@@ -52,7 +52,7 @@ const send = (response: ServerResponse, { status, headers, body }: OutgoingRespo
   response.writeHead(status, { ...headers, 'content-length': Buffer.byteLength(body) }).end(body);
 };
 
-const openDoor = (): Promise<ServerWithAddress> =>
+const openListener = (): Promise<ServerWithAddress> =>
   new Promise((resolve, reject) => {
     const server = createServer();
     const tell = () => resolve({ server, address: `http://${HOST}:${(server.address() as AddressInfo).port}` });
@@ -66,7 +66,7 @@ interface HttpServices {
   isKnown(authorization: string | undefined): boolean;
 }
 
-export const startHttpServer = async ({ answer, isKnown }: HttpServices, door?: ServerWithAddress): Promise<HttpServer> => {
+export const startHttpServer = async ({ answer, isKnown }: HttpServices, listener?: ServerWithAddress): Promise<HttpServer> => {
   const handle = async (request: IncomingMessage, response: ServerResponse, socket: Socket): Promise<void> => {
     if (!isSameOriginRequest(request.headers)) return void response.writeHead(403).end();
     const { pathname, searchParams } = new URL(request.url ?? '/', `http://${HOST}`);
@@ -77,7 +77,7 @@ export const startHttpServer = async ({ answer, isKnown }: HttpServices, door?: 
     if (outgoing) send(response, outgoing);
     else socket.destroy();
   };
-  const { server, address } = door ?? (await openDoor());
+  const { server, address } = listener ?? (await openListener());
   server.keepAliveTimeoutBuffer = keepAliveTimeoutBuffer;
   const strangers = new Set<Socket>();
   server.on('connection', (socket) => {
