@@ -4,7 +4,7 @@ import { defineConfig } from 'vite';
 
 export default defineConfig({
   root: 'renderer',
-  // Only the development server uses this folder. In the built game, `main/shell/interfaceFiles.ts` serves the pictures.
+  // Only the development server uses this folder. In the built game, `main/shell/interfaceFileServer.ts` serves the pictures.
   publicDir: '../dist/pictures',
   plugins: [react()],
   // The map's web worker is an ES module.

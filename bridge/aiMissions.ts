@@ -1,7 +1,7 @@
 /** Lets the page read and change the save's autonomous missions, and read their flight history. */
-import type { AiFlightRow, AiMissionRow, CompletedAiMission } from '../rules/records/autonomous.ts';
-import { anything, number, record } from './checks.ts';
-import { answersWith, noArguments, request, takesArguments, type UncheckedArgument } from './table.ts';
+import type { AiFlightRow, AiMissionRow, CompletedAiMission } from '../rules/records/autonomousMissions.ts';
+import { anyRecord, anything, number } from './argumentChecks.ts';
+import { declareAnswer, declareArguments, noArguments, requestChannel, type UncheckedArgument } from './channelDeclarations.ts';
 
 export type AiMissionProgress = Pick<AiMissionRow, 'id' | 'elapsed_sec'>;
 
@@ -44,31 +44,39 @@ export type AiMissionResult = Pick<AiMissionRow, 'id' | 'reward'> &
 
 export const aiMissionsAPI = {
   /** Returns the flights that hired crews have made with the aircraft since midnight, in the computer's time zone. */
-  getFlightHistory: request(
+  getFlightHistory: requestChannel(
     'ai:get-flight-history',
-    takesArguments<[aircraftLocalId: UncheckedArgument<number>]>(anything),
-    answersWith<readonly AiFlightRow[]>(),
+    declareArguments<[aircraftLocalId: UncheckedArgument<number>]>(anything),
+    declareAnswer<readonly AiFlightRow[]>(),
   ),
-  getActive: request('ai:get-active', noArguments, answersWith<readonly AiMissionRow[]>()),
-  getDone: request('ai:get-done', noArguments, answersWith<readonly CompletedAiMission[]>()),
+  getActive: requestChannel('ai:get-active', noArguments, declareAnswer<readonly AiMissionRow[]>()),
+  getDone: requestChannel('ai:get-done', noArguments, declareAnswer<readonly CompletedAiMission[]>()),
   /**
    * Adds a mission, or stores the progress of an existing one. Returns the mission's id, or null when the aircraft is already on
    * another mission.
    */
-  upsert: request('ai:upsert', takesArguments<[payload: AiMissionProgress | NewAiMission]>(record), answersWith<number | null>()),
+  upsert: requestChannel(
+    'ai:upsert',
+    declareArguments<[payload: AiMissionProgress | NewAiMission]>(anyRecord),
+    declareAnswer<number | null>(),
+  ),
   /**
    * Looks up the mission that the server has just started. Returns its id in the save, or null when the save doesn't contain it.
    */
-  finalizeDispatch: request(
+  finalizeDispatch: requestChannel(
     'ai:finalize-dispatch',
-    takesArguments<[payload: Pick<AiMissionRow, 'aircraft_own_id'>, sessionId: UncheckedArgument<string | null | undefined>]>(
-      record,
+    declareArguments<[payload: Pick<AiMissionRow, 'aircraft_own_id'>, sessionId: UncheckedArgument<string | null | undefined>]>(
+      anyRecord,
       anything,
     ),
-    answersWith<number | null>(),
+    declareAnswer<number | null>(),
   ),
-  complete: request('ai:complete', takesArguments<[payload: AiMissionResult]>(record), answersWith<CompletedAiMission | null>()),
-  delete: request('ai:delete', takesArguments<[id: number]>(number), answersWith<void>()),
-  cancelPilot: request('ai:cancel-pilot', takesArguments<[pilot_hired_id: number]>(number), answersWith<void>()),
-  resetAll: request('ai:reset-all', noArguments, answersWith<void>()),
+  complete: requestChannel(
+    'ai:complete',
+    declareArguments<[payload: AiMissionResult]>(anyRecord),
+    declareAnswer<CompletedAiMission | null>(),
+  ),
+  delete: requestChannel('ai:delete', declareArguments<[id: number]>(number), declareAnswer<void>()),
+  cancelPilot: requestChannel('ai:cancel-pilot', declareArguments<[pilot_hired_id: number]>(number), declareAnswer<void>()),
+  resetAll: requestChannel('ai:reset-all', noArguments, declareAnswer<void>()),
 } as const;

@@ -1,8 +1,8 @@
 /** Lets the page sign the player in, name the player and the company, and replace a save that belongs to another account. */
 import { type Language, languages } from '../rules/records/columnTypes.ts';
-import { anything, oneOf, optional } from './checks.ts';
+import { anything, oneOf, optional } from './argumentChecks.ts';
+import { declareAnswer, declareArguments, noArguments, requestChannel, type UncheckedArgument } from './channelDeclarations.ts';
 import { postJson } from './directServerRequests.ts';
-import { answersWith, noArguments, request, takesArguments, type UncheckedArgument } from './table.ts';
 
 type LoginResult =
   | { readonly success: true; readonly google_sub: string; readonly email: string; readonly has_nickname: boolean }
@@ -26,15 +26,15 @@ export interface AccountReconcileResult {
 }
 
 export const authAPI = {
-  startGoogleLogin: request(
+  startGoogleLogin: requestChannel(
     'auth:start-google-login',
-    takesArguments<[lang?: Language]>(optional(oneOf(...languages))),
-    answersWith<LoginResult>(),
+    declareArguments<[lang?: Language]>(optional(oneOf(...languages))),
+    declareAnswer<LoginResult>(),
   ),
-  cancelLogin: request('auth:cancel-login', noArguments, answersWith<void>()),
-  getStatus: request('auth:get-status', noArguments, answersWith<LoginStatus>()),
-  logout: request('auth:logout', noArguments, answersWith<{ success: boolean }>()),
-  markProfileSynced: request('auth:mark-profile-synced', noArguments, answersWith<{ success: boolean }>()),
+  cancelLogin: requestChannel('auth:cancel-login', noArguments, declareAnswer<void>()),
+  getStatus: requestChannel('auth:get-status', noArguments, declareAnswer<LoginStatus>()),
+  logout: requestChannel('auth:logout', noArguments, declareAnswer<{ success: boolean }>()),
+  markProfileSynced: requestChannel('auth:mark-profile-synced', noArguments, declareAnswer<{ success: boolean }>()),
   checkNickname: postJson((nickname: string) => ['/check-nickname', { nickname }]),
   setNickname: postJson((google_sub: string, nickname: string) => ['/set-nickname', { google_sub, nickname }]),
   setCompanyName: postJson((google_sub: string, company_name: string) => ['/set-company-name', { google_sub, company_name }]),
@@ -42,12 +42,12 @@ export const authAPI = {
    * Replaces the save if it belongs to another account. The main process takes the account from the stored sign-in, and ignores
    * `googleSub`.
    */
-  reconcileAccount: request(
+  reconcileAccount: requestChannel(
     'auth:reconcile-account',
-    takesArguments<[googleSub: UncheckedArgument<string>, legacyProgress: UncheckedArgument<Readonly<Record<string, string>>>]>(
+    declareArguments<[googleSub: UncheckedArgument<string>, legacyProgress: UncheckedArgument<Readonly<Record<string, string>>>]>(
       anything,
       anything,
     ),
-    answersWith<AccountReconcileResult>(),
+    declareAnswer<AccountReconcileResult>(),
   ),
 } as const;

@@ -2,8 +2,16 @@
 import type { AircraftMatch, CatalogueAircraft } from '../rules/records/aircraft.ts';
 import type { Airport, AirportPlace, AirportType, AirportWithRunways, Runway } from '../rules/records/airports.ts';
 import type { EmployeeRole, MasterEmployee } from '../rules/records/staff.ts';
-import { anything, nullable, number, optional, record, text, textList } from './checks.ts';
-import { answersWith, carriesPayload, noArguments, push, request, takesArguments, type UncheckedArgument } from './table.ts';
+import { anyRecord, anything, nullable, number, optional, text, textList } from './argumentChecks.ts';
+import {
+  declareAnswer,
+  declareArguments,
+  declarePayload,
+  noArguments,
+  pushChannel,
+  requestChannel,
+  type UncheckedArgument,
+} from './channelDeclarations.ts';
 
 /**
  * The part of the map in which to find airports, in degrees. The farther the map is zoomed out, the larger an airport must be to
@@ -36,26 +44,30 @@ const optionalNumber = optional(nullable(number));
 const optionalText = optional(nullable(text));
 
 export const airportsAPI = {
-  queryBounds: request(
+  queryBounds: requestChannel(
     'airports:query-bounds',
-    takesArguments<[bounds: AirportBoundsQuery]>(record),
-    answersWith<readonly AirportInBounds[]>(),
+    declareArguments<[bounds: AirportBoundsQuery]>(anyRecord),
+    declareAnswer<readonly AirportInBounds[]>(),
   ),
-  getByIcao: request('airports:get-by-icao', takesArguments<[icao: string]>(text), answersWith<AirportWithRunways | null>()),
+  getByIcao: requestChannel(
+    'airports:get-by-icao',
+    declareArguments<[icao: string]>(text),
+    declareAnswer<AirportWithRunways | null>(),
+  ),
   /** Returns the airports where no mission begins or ends. */
-  getMissionExclusions: request(
+  getMissionExclusions: requestChannel(
     'airports:get-mission-exclusions',
     noArguments,
-    answersWith<{ readonly version: string | number | null; readonly icaos: readonly string[] }>(),
+    declareAnswer<{ readonly version: string | number | null; readonly icaos: readonly string[] }>(),
   ),
-  getRunway: request(
+  getRunway: requestChannel(
     'airports:get-runway',
-    takesArguments<[icao: string, ident: string]>(text, text),
-    answersWith<Pick<Runway, 'length_ft' | 'surface'> | null>(),
+    declareArguments<[icao: string, ident: string]>(text, text),
+    declareAnswer<Pick<Runway, 'length_ft' | 'surface'> | null>(),
   ),
-  getRandomWorldwide: request(
+  getRandomWorldwide: requestChannel(
     'airports:get-random-worldwide',
-    takesArguments<
+    declareArguments<
       [
         count: number,
         excludeIcao?: string | null,
@@ -66,28 +78,26 @@ export const airportsAPI = {
         allowedTypes?: readonly AirportType[] | null,
       ]
     >(number, optionalText, optionalNumber, optionalNumber, optionalNumber, optionalNumber, optional(nullable(textList))),
-    answersWith<readonly Pick<Airport, 'icao' | 'name' | 'type' | 'lat' | 'lon' | 'iso_country' | 'continent'>[]>(),
+    declareAnswer<readonly Pick<Airport, 'icao' | 'name' | 'type' | 'lat' | 'lon' | 'iso_country' | 'continent'>[]>(),
   ),
   /** Returns the airports of the route, including start and destination. */
-  findRoute: request(
+  findRoute: requestChannel(
     'airports:find-route',
-    takesArguments<[query: RouteQuery]>(record),
-    answersWith<readonly RouteStop[] | null>(),
+    declareArguments<[query: RouteQuery]>(anyRecord),
+    declareAnswer<readonly RouteStop[] | null>(),
     (fromIcao: string, toIcao: string, rangeNm: number) => [{ fromIcao, toIcao, rangeNm }],
   ),
-  getByIcaos: request(
+  getByIcaos: requestChannel(
     'airports:get-by-icaos',
-    takesArguments<[icaos: readonly string[]]>(textList),
-    answersWith<readonly AirportPlace[]>(),
+    declareArguments<[icaos: readonly string[]]>(textList),
+    declareAnswer<readonly AirportPlace[]>(),
   ),
-  findNearestOfType: request(
+  findNearestOfType: requestChannel(
     'airports:find-nearest-of-type',
-    takesArguments<[airportType: UncheckedArgument<AirportType>, lat: UncheckedArgument<number>, lon: UncheckedArgument<number>]>(
-      anything,
-      anything,
-      anything,
-    ),
-    answersWith<(AirportPlace & { readonly distNm: number }) | null>(),
+    declareArguments<
+      [airportType: UncheckedArgument<AirportType>, lat: UncheckedArgument<number>, lon: UncheckedArgument<number>]
+    >(anything, anything, anything),
+    declareAnswer<(AirportPlace & { readonly distNm: number }) | null>(),
   ),
 } as const;
 
@@ -98,16 +108,20 @@ interface AircraftFilters {
 }
 
 export const aircraftAPI = {
-  getAll: request(
+  getAll: requestChannel(
     'aircraft:get-all',
-    takesArguments<[filters?: AircraftFilters | null]>(optional(nullable(record))),
-    answersWith<readonly CatalogueAircraft[]>(),
+    declareArguments<[filters?: AircraftFilters | null]>(optional(nullable(anyRecord))),
+    declareAnswer<readonly CatalogueAircraft[]>(),
   ),
-  getById: request('aircraft:get-by-id', takesArguments<[aircraft_id: string]>(text), answersWith<CatalogueAircraft | null>()),
+  getById: requestChannel(
+    'aircraft:get-by-id',
+    declareArguments<[aircraft_id: string]>(text),
+    declareAnswer<CatalogueAircraft | null>(),
+  ),
   /** Returns the aircraft type in the catalogue that fits the aircraft in the simulator. */
-  matchAtcType: request(
+  matchAtcType: requestChannel(
     'aircraft:match-atc-type',
-    takesArguments<
+    declareArguments<
       [
         atcType?: string | null,
         title?: string | null,
@@ -116,20 +130,24 @@ export const aircraftAPI = {
         liveryFolder?: string | null,
       ]
     >(optionalText, optionalText, optionalText, optionalText, optionalText),
-    answersWith<AircraftMatch>(),
+    declareAnswer<AircraftMatch>(),
   ),
   /**
    * Called when the program has read which aircraft are installed in the simulator, or has failed to do so. From then on,
    * `matchAtcType` can return another aircraft type than before.
    */
-  onIndexUpdated: push('aircraft:index-updated', carriesPayload<[]>()),
+  onIndexUpdated: pushChannel('aircraft:index-updated', declarePayload<[]>()),
 } as const;
 
 export const employeesAPI = {
-  getAll: request(
+  getAll: requestChannel(
     'employees:get-all',
-    takesArguments<[role?: UncheckedArgument<EmployeeRole | '', string>]>(optional(text)),
-    answersWith<readonly MasterEmployee[]>(),
+    declareArguments<[role?: UncheckedArgument<EmployeeRole | '', string>]>(optional(text)),
+    declareAnswer<readonly MasterEmployee[]>(),
   ),
-  getById: request('employees:get-by-id', takesArguments<[employee_id: string]>(text), answersWith<MasterEmployee | null>()),
+  getById: requestChannel(
+    'employees:get-by-id',
+    declareArguments<[employee_id: string]>(text),
+    declareAnswer<MasterEmployee | null>(),
+  ),
 } as const;

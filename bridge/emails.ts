@@ -1,7 +1,15 @@
 /** The in-game mailbox. */
 import type { EmailRow } from '../rules/records/mail.ts';
-import { anything, number, record } from './checks.ts';
-import { answersWith, carriesPayload, noArguments, push, request, takesArguments, type UncheckedArgument } from './table.ts';
+import { anyRecord, anything, number } from './argumentChecks.ts';
+import {
+  declareAnswer,
+  declareArguments,
+  declarePayload,
+  noArguments,
+  pushChannel,
+  requestChannel,
+  type UncheckedArgument,
+} from './channelDeclarations.ts';
 
 export type NewEmail = Pick<EmailRow, 'type' | 'from_name' | 'subject' | 'body'> &
   Partial<Pick<EmailRow, 'auto_delete' | 'delete_trigger' | 'related_icao'>>;
@@ -18,24 +26,24 @@ export interface CheckRideNotice {
 }
 
 // The answer to a call that changes the mailbox. The page only waits for it, and doesn't use its value.
-const written = answersWith<unknown>();
+const written = declareAnswer<unknown>();
 
 export const emailsAPI = {
   /** Returns all mails, the newest first. */
-  getAll: request('emails:get-all', noArguments, answersWith<readonly EmailRow[]>()),
-  add: request('emails:add', takesArguments<[payload: NewEmail]>(record), written),
+  getAll: requestChannel('emails:get-all', noArguments, declareAnswer<readonly EmailRow[]>()),
+  add: requestChannel('emails:add', declareArguments<[payload: NewEmail]>(anyRecord), written),
   /**
    * Adds those `notices` that the player's level has unlocked and that the mailbox doesn't contain yet. Returns how many were
    * added.
    */
-  ensureCheckRide: request(
+  ensureCheckRide: requestChannel(
     'emails:ensure-check-ride',
-    takesArguments<[notices: UncheckedArgument<readonly CheckRideNotice[]>]>(anything),
-    answersWith<number>(),
+    declareArguments<[notices: UncheckedArgument<readonly CheckRideNotice[]>]>(anything),
+    declareAnswer<number>(),
   ),
-  markRead: request('emails:mark-read', takesArguments<[id: number]>(number), written),
-  delete: request('emails:delete', takesArguments<[id: number]>(number), written),
-  getUnreadCount: request('emails:get-unread-count', noArguments, answersWith<number>()),
+  markRead: requestChannel('emails:mark-read', declareArguments<[id: number]>(number), written),
+  delete: requestChannel('emails:delete', declareArguments<[id: number]>(number), written),
+  getUnreadCount: requestChannel('emails:get-unread-count', noArguments, declareAnswer<number>()),
   /** Called after each new mail, whether the page or the main process has added it. */
-  onAdded: push('emails:added', carriesPayload<[]>()),
+  onAdded: pushChannel('emails:added', declarePayload<[]>()),
 } as const;

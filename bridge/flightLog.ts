@@ -1,8 +1,8 @@
 /** Lets the page read and write the logs of flights, money, weekly settlements and job candidates, and read statistics. */
 import type { ColumnValues } from '../rules/records/columnTypes.ts';
 import type { FlightLogRow, NetWorth, SettlementRow, TransactionRow } from '../rules/records/ledger.ts';
-import { number, optional, record } from './checks.ts';
-import { answersWith, noArguments, request, takesArguments, type UncheckedArgument } from './table.ts';
+import { anyRecord, number, optional } from './argumentChecks.ts';
+import { declareAnswer, declareArguments, noArguments, requestChannel, type UncheckedArgument } from './channelDeclarations.ts';
 
 interface BalanceChange {
   /** The highest balance of the day or week, and not the last one, despite the name. */
@@ -22,46 +22,62 @@ export interface WeeklyBalance extends BalanceChange {
 type Entry<Row> = UncheckedArgument<Partial<Row>, ColumnValues>;
 
 // A negative limit means all rows.
-const takesLimit = takesArguments<[limit?: number]>(optional(number));
+const takesLimit = declareArguments<[limit?: number]>(optional(number));
 
 export const flightLogAPI = {
-  addFlight: request('flightlog:add-flight', takesArguments<[entry: Entry<FlightLogRow>]>(record), answersWith<true>()),
+  addFlight: requestChannel(
+    'flightlog:add-flight',
+    declareArguments<[entry: Entry<FlightLogRow>]>(anyRecord),
+    declareAnswer<true>(),
+  ),
   /**
    * Adds a transaction. If the log already has a transaction with the same `source_key` and amount, only the type and description
    * of that transaction are changed. Returns false when the write failed.
    */
-  addTransaction: request(
+  addTransaction: requestChannel(
     'flightlog:add-transaction',
-    takesArguments<[entry: Entry<TransactionRow>]>(record),
-    answersWith<boolean>(),
+    declareArguments<[entry: Entry<TransactionRow>]>(anyRecord),
+    declareAnswer<boolean>(),
   ),
-  addGacha: request('flightlog:add-gacha', takesArguments<[entry: ColumnValues]>(record), answersWith<true>()),
-  addSettlement: request('flightlog:add-settlement', takesArguments<[entry: Entry<SettlementRow>]>(record), answersWith<true>()),
+  addGacha: requestChannel('flightlog:add-gacha', declareArguments<[entry: ColumnValues]>(anyRecord), declareAnswer<true>()),
+  addSettlement: requestChannel(
+    'flightlog:add-settlement',
+    declareArguments<[entry: Entry<SettlementRow>]>(anyRecord),
+    declareAnswer<true>(),
+  ),
 
   // Newest first.
-  getRecentFlights: request('flightlog:get-recent-flights', takesLimit, answersWith<readonly FlightLogRow[]>()),
-  getLogs: request('flightlog:get-logs', takesLimit, answersWith<readonly FlightLogRow[]>()),
-  getTransactions: request('flightlog:get-transactions', takesLimit, answersWith<readonly TransactionRow[]>()),
-  getSettlements: request('flightlog:get-settlements', takesLimit, answersWith<readonly SettlementRow[]>()),
+  getRecentFlights: requestChannel('flightlog:get-recent-flights', takesLimit, declareAnswer<readonly FlightLogRow[]>()),
+  getLogs: requestChannel('flightlog:get-logs', takesLimit, declareAnswer<readonly FlightLogRow[]>()),
+  getTransactions: requestChannel('flightlog:get-transactions', takesLimit, declareAnswer<readonly TransactionRow[]>()),
+  getSettlements: requestChannel('flightlog:get-settlements', takesLimit, declareAnswer<readonly SettlementRow[]>()),
 
-  getFlownAircraftTypeCount: request('flightlog:get-flown-aircraft-type-count', noArguments, answersWith<number>()),
-  getTopAirport: request('flightlog:get-top-airport', noArguments, answersWith<{ arr: string; cnt: number } | null>()),
-  getTopAircraft: request(
+  getFlownAircraftTypeCount: requestChannel('flightlog:get-flown-aircraft-type-count', noArguments, declareAnswer<number>()),
+  getTopAirport: requestChannel('flightlog:get-top-airport', noArguments, declareAnswer<{ arr: string; cnt: number } | null>()),
+  getTopAircraft: requestChannel(
     'flightlog:get-top-aircraft',
     noArguments,
-    answersWith<{ aircraft_id: string; cnt: number; display_name: string } | null>(),
+    declareAnswer<{ aircraft_id: string; cnt: number; display_name: string } | null>(),
   ),
-  getTopRoute: request('flightlog:get-top-route', noArguments, answersWith<{ dep: string; arr: string; cnt: number } | null>()),
-  getLongestFlight: request(
+  getTopRoute: requestChannel(
+    'flightlog:get-top-route',
+    noArguments,
+    declareAnswer<{ dep: string; arr: string; cnt: number } | null>(),
+  ),
+  getLongestFlight: requestChannel(
     'flightlog:get-longest-flight',
     noArguments,
-    answersWith<{ dep: string; arr: string; distance_nm: number } | null>(),
+    declareAnswer<{ dep: string; arr: string; distance_nm: number } | null>(),
   ),
-  getBestEarning: request('flightlog:get-best-earning', noArguments, answersWith<number | null>()),
+  getBestEarning: requestChannel('flightlog:get-best-earning', noArguments, declareAnswer<number | null>()),
 
   // Oldest first.
-  getDailyBalance: request('flightlog:get-daily-balance', noArguments, answersWith<readonly DailyBalance[]>()),
-  getWeeklyBalance: request('flightlog:get-weekly-balance', noArguments, answersWith<readonly WeeklyBalance[]>()),
-  upsertNetWorth: request('flightlog:upsert-net-worth', takesArguments<[entry: NetWorth]>(record), answersWith<true>()),
-  getNetWorthHistory: request('flightlog:get-net-worth-history', takesLimit, answersWith<readonly NetWorth[]>()),
+  getDailyBalance: requestChannel('flightlog:get-daily-balance', noArguments, declareAnswer<readonly DailyBalance[]>()),
+  getWeeklyBalance: requestChannel('flightlog:get-weekly-balance', noArguments, declareAnswer<readonly WeeklyBalance[]>()),
+  upsertNetWorth: requestChannel(
+    'flightlog:upsert-net-worth',
+    declareArguments<[entry: NetWorth]>(anyRecord),
+    declareAnswer<true>(),
+  ),
+  getNetWorthHistory: requestChannel('flightlog:get-net-worth-history', takesLimit, declareAnswer<readonly NetWorth[]>()),
 } as const;

@@ -11,8 +11,15 @@ import {
 import type { ServerSettlement } from '../rules/records/missionProgress.ts';
 import type { CheckRideStatus, UserStatusRow } from '../rules/records/player.ts';
 import type { EmployeeStatus, HiredEmployeeRow, PilotSlot } from '../rules/records/staff.ts';
-import { anything, nullable, number, oneOf, optional, record, recordList, recordWith, text } from './checks.ts';
-import { answersWith, noArguments, request, sync, takesArguments, type UncheckedArgument } from './table.ts';
+import { anyRecord, anything, nullable, number, oneOf, optional, recordList, recordWithFields, text } from './argumentChecks.ts';
+import {
+  declareAnswer,
+  declareArguments,
+  noArguments,
+  requestChannel,
+  synchronousChannel,
+  type UncheckedArgument,
+} from './channelDeclarations.ts';
 
 /** The contents of the save with which the page fills its stores when it loads. `user` is missing when the save holds no game. */
 export interface LoadSyncSnapshot {
@@ -77,110 +84,134 @@ export interface PilotAssignment {
   readonly status: EmployeeStatus;
 }
 
-const takesIcao = takesArguments<[icao: string]>(text);
-const takesOfferToken = takesArguments<[offerToken: UncheckedArgument<string>]>(anything);
+const takesIcao = declareArguments<[icao: string]>(text);
+const takesOfferToken = declareArguments<[offerToken: UncheckedArgument<string>]>(anything);
 
 export const gameStateAPI = {
-  loadSync: sync('gamestate:load-sync', noArguments, answersWith<LoadSyncSnapshot | null>()),
-  writeProgressSync: sync(
+  loadSync: synchronousChannel('gamestate:load-sync', noArguments, declareAnswer<LoadSyncSnapshot | null>()),
+  writeProgressSync: synchronousChannel(
     'gamestate:progress-write-sync',
-    takesArguments<[key: UncheckedArgument<string>, value: UncheckedArgument<string | null>, epoch: UncheckedArgument<string>]>(
+    declareArguments<[key: UncheckedArgument<string>, value: UncheckedArgument<string | null>, epoch: UncheckedArgument<string>]>(
       anything,
       anything,
       anything,
     ),
-    answersWith<{ ok: true } | { ok: false; code: string }>(),
+    declareAnswer<{ ok: true } | { ok: false; code: string }>(),
   ),
-  saveUser: request(
+  saveUser: requestChannel(
     'gamestate:save-user',
-    takesArguments<[fields: UncheckedArgument<Partial<RendererWritableColumns>, ColumnValues>]>(record),
-    answersWith<boolean>(),
+    declareArguments<[fields: UncheckedArgument<Partial<RendererWritableColumns>, ColumnValues>]>(anyRecord),
+    declareAnswer<boolean>(),
   ),
-  addVisited: request('gamestate:add-visited', takesIcao, answersWith<true>()),
-  applyStartBonus: request('gamestate:apply-start-bonus', takesArguments<[amount: number]>(number), answersWith<true>()),
+  addVisited: requestChannel('gamestate:add-visited', takesIcao, declareAnswer<true>()),
+  applyStartBonus: requestChannel(
+    'gamestate:apply-start-bonus',
+    declareArguments<[amount: number]>(number),
+    declareAnswer<true>(),
+  ),
 
-  getEmployees: request('gamestate:get-employees', noArguments, answersWith<readonly HiredEmployeeRow[]>()),
+  getEmployees: requestChannel('gamestate:get-employees', noArguments, declareAnswer<readonly HiredEmployeeRow[]>()),
   /** Stores an employee. If `hired_id` is missing, adds a new employee and returns the new id. */
-  upsertEmployee: request(
+  upsertEmployee: requestChannel(
     'gamestate:upsert-employee',
-    takesArguments<[emp: UncheckedArgument<Partial<HiredEmployeeRow>, ColumnValues>]>(record),
-    answersWith<true | number>(),
+    declareArguments<[emp: UncheckedArgument<Partial<HiredEmployeeRow>, ColumnValues>]>(anyRecord),
+    declareAnswer<true | number>(),
   ),
-  deleteEmployee: request('gamestate:delete-employee', takesArguments<[hired_id: number]>(number), answersWith<true>()),
-  assignStaff: request('gamestate:assign-staff', takesArguments<[payload: StaffAssignment]>(record), answersWith<true>()),
-  assignPilot: request('gamestate:assign-pilot', takesArguments<[payload: PilotAssignment]>(record), answersWith<true>()),
+  deleteEmployee: requestChannel(
+    'gamestate:delete-employee',
+    declareArguments<[hired_id: number]>(number),
+    declareAnswer<true>(),
+  ),
+  assignStaff: requestChannel(
+    'gamestate:assign-staff',
+    declareArguments<[payload: StaffAssignment]>(anyRecord),
+    declareAnswer<true>(),
+  ),
+  assignPilot: requestChannel(
+    'gamestate:assign-pilot',
+    declareArguments<[payload: PilotAssignment]>(anyRecord),
+    declareAnswer<true>(),
+  ),
 
-  getAircraft: request('gamestate:get-aircraft', noArguments, answersWith<readonly OwnedAircraftWithCatalogue[]>()),
+  getAircraft: requestChannel('gamestate:get-aircraft', noArguments, declareAnswer<readonly OwnedAircraftWithCatalogue[]>()),
   /** Stores an aircraft, or adds a new one if `id` is missing. */
-  upsertAircraft: request(
+  upsertAircraft: requestChannel(
     'gamestate:upsert-aircraft',
-    takesArguments<[ac: UncheckedArgument<Partial<OwnedAircraftRow>, ColumnValues>]>(record),
-    answersWith<{ id: number }>(),
+    declareArguments<[ac: UncheckedArgument<Partial<OwnedAircraftRow>, ColumnValues>]>(anyRecord),
+    declareAnswer<{ id: number }>(),
   ),
-  deleteAircraft: request(
+  deleteAircraft: requestChannel(
     'gamestate:delete-aircraft',
-    takesArguments<[id: number]>(number),
-    answersWith<{ ok: true } | { ok: false; reason: 'active_maintenance' | 'active_ai_mission' }>(),
+    declareArguments<[id: number]>(number),
+    declareAnswer<{ ok: true } | { ok: false; reason: 'active_maintenance' | 'active_ai_mission' }>(),
   ),
 
-  getHubs: request('gamestate:get-hubs', noArguments, answersWith<readonly HubRow[]>()),
-  setHub: request('gamestate:set-hub', takesIcao, answersWith<true>()),
-  removeHub: request('gamestate:remove-hub', takesIcao, answersWith<true>()),
-  getAirportDev: request('gamestate:get-airport-dev', takesIcao, answersWith<AirportDevelopmentRow | null>()),
-  investAirport: request(
+  getHubs: requestChannel('gamestate:get-hubs', noArguments, declareAnswer<readonly HubRow[]>()),
+  setHub: requestChannel('gamestate:set-hub', takesIcao, declareAnswer<true>()),
+  removeHub: requestChannel('gamestate:remove-hub', takesIcao, declareAnswer<true>()),
+  getAirportDev: requestChannel('gamestate:get-airport-dev', takesIcao, declareAnswer<AirportDevelopmentRow | null>()),
+  investAirport: requestChannel(
     'gamestate:invest-airport',
-    takesArguments<[icao: string, amount: number]>(text, number),
-    answersWith<true>(),
+    declareArguments<[icao: string, amount: number]>(text, number),
+    declareAnswer<true>(),
   ),
 
-  getAirportMissions: request('gamestate:get-airport-missions', takesIcao, answersWith<AirportMissionsRow | null>()),
-  setAirportMissions: request(
+  getAirportMissions: requestChannel('gamestate:get-airport-missions', takesIcao, declareAnswer<AirportMissionsRow | null>()),
+  setAirportMissions: requestChannel(
     'gamestate:set-airport-missions',
-    takesArguments<
+    declareArguments<
       [
         icao: string,
         missions: readonly MissionCandidate[],
         generatedAt: string,
         generationContext?: MissionGenerationContext | null,
       ]
-    >(text, recordList, text, optional(nullable(record))),
-    answersWith<true>(),
+    >(text, recordList, text, optional(nullable(anyRecord))),
+    declareAnswer<true>(),
   ),
-  clearAirportMissions: request('gamestate:clear-airport-missions', takesIcao, answersWith<true>()),
+  clearAirportMissions: requestChannel('gamestate:clear-airport-missions', takesIcao, declareAnswer<true>()),
 
   /**
    * Stores the player's mission and its progress, given as the JSON of an `ActiveMission` and of a `StoredMissionProgress`.
    * Returns false when they aren't stored, for example because the mission is a check ride that is already over.
    */
-  saveActiveMission: request(
+  saveActiveMission: requestChannel(
     'gamestate:save-active-mission',
-    takesArguments<[missionJson: string, phase: MissionPhase, progressJson?: string]>(
+    declareArguments<[missionJson: string, phase: MissionPhase, progressJson?: string]>(
       text,
       oneOf(...missionPhases),
       optional(text),
     ),
-    answersWith<boolean | { readySettlement: ServerSettlement }>(),
+    declareAnswer<boolean | { readySettlement: ServerSettlement }>(),
   ),
   /**
    * Removes the stored mission, unless `missionId` names another mission. Stores the totals in `figures` in the same transaction,
    * so that no flight is counted twice. Returns false while the mission must not change because the game server is shutting down.
    */
-  clearActiveMission: request(
+  clearActiveMission: requestChannel(
     'gamestate:clear-active-mission',
-    takesArguments<
+    declareArguments<
       [missionId?: string, figures?: UncheckedArgument<CareerTotals, Partial<Record<keyof CareerTotals, ColumnValues>>>]
-    >(optional(text), optional(recordWith({ career: optional(record), aircraft: optional(record) }))),
-    answersWith<boolean>(),
+    >(optional(text), optional(recordWithFields({ career: optional(anyRecord), aircraft: optional(anyRecord) }))),
+    declareAnswer<boolean>(),
   ),
-  calcWeeklyFees: request('gamestate:calc-weekly-fees', takesArguments<[sinceDate: string]>(text), answersWith<WeeklyFees>()),
+  calcWeeklyFees: requestChannel(
+    'gamestate:calc-weekly-fees',
+    declareArguments<[sinceDate: string]>(text),
+    declareAnswer<WeeklyFees>(),
+  ),
 
-  newGame: sync(
+  newGame: synchronousChannel(
     'gamestate:new-game-sync',
-    takesArguments<[params: UncheckedArgument<{ readonly hubIcao: string; readonly isSmall?: boolean }>]>(anything),
-    answersWith<{ ok: true } | { ok: false; error: string }>(),
+    declareArguments<[params: UncheckedArgument<{ readonly hubIcao: string; readonly isSmall?: boolean }>]>(anything),
+    declareAnswer<{ ok: true } | { ok: false; error: string }>(),
   ),
-  startCheckRide: request('gamestate:start-check-ride', takesArguments<[payload: CheckRideStatus]>(record), answersWith<true>()),
+  startCheckRide: requestChannel(
+    'gamestate:start-check-ride',
+    declareArguments<[payload: CheckRideStatus]>(anyRecord),
+    declareAnswer<true>(),
+  ),
   /** Removes the check ride from the save. Returns false when the save doesn't contain this check ride. */
-  completeCheckRide: request('gamestate:complete-check-ride', takesOfferToken, answersWith<boolean>()),
-  failCheckRide: request('gamestate:fail-check-ride', takesOfferToken, answersWith<boolean>()),
+  completeCheckRide: requestChannel('gamestate:complete-check-ride', takesOfferToken, declareAnswer<boolean>()),
+  failCheckRide: requestChannel('gamestate:fail-check-ride', takesOfferToken, declareAnswer<boolean>()),
 } as const;

@@ -1,7 +1,14 @@
 /** Lets the page use the save's market for used aircraft, and tells it which aircraft are due at their destination. */
 import type { UsedAircraftRow } from '../rules/records/aircraft.ts';
-import { record } from './checks.ts';
-import { answersWith, carriesPayload, noArguments, push, request, takesArguments } from './table.ts';
+import { anyRecord } from './argumentChecks.ts';
+import {
+  declareAnswer,
+  declareArguments,
+  declarePayload,
+  noArguments,
+  pushChannel,
+  requestChannel,
+} from './channelDeclarations.ts';
 
 /**
  * An aircraft that is due at its destination. The main process tells the page of it repeatedly, until the save shows the arrival.
@@ -14,18 +21,18 @@ export interface DeliveryCompletion {
 }
 
 export const marketAPI = {
-  initUsed: request('market:init-used', noArguments, answersWith<{ ok: true; generated: number }>()),
+  initUsed: requestChannel('market:init-used', noArguments, declareAnswer<{ ok: true; generated: number }>()),
   /** Returns the used aircraft for sale in this region and in neighbouring regions. The offers that expire first come first. */
-  getUsedGlobal: request(
+  getUsedGlobal: requestChannel(
     'market:get-used-global',
-    takesArguments<[payload: { readonly regionCode: string }]>(record),
-    answersWith<readonly UsedAircraftRow[]>(),
+    declareArguments<[payload: { readonly regionCode: string }]>(anyRecord),
+    declareAnswer<readonly UsedAircraftRow[]>(),
   ),
-  buyUsed: request(
+  buyUsed: requestChannel(
     'market:buy-used',
-    takesArguments<[payload: { readonly market_id: number }]>(record),
-    answersWith<{ ok: true; listing: UsedAircraftRow } | { ok: false; error: 'EXPIRED' }>(),
+    declareArguments<[payload: { readonly market_id: number }]>(anyRecord),
+    declareAnswer<{ ok: true; listing: UsedAircraftRow } | { ok: false; error: 'EXPIRED' }>(),
   ),
-  onDeliveryCompleted: push('delivery:completed', carriesPayload<[completions: readonly DeliveryCompletion[]]>()),
-  onTransitCompleted: push('transit:completed', carriesPayload<[completions: readonly DeliveryCompletion[]]>()),
+  onDeliveryCompleted: pushChannel('delivery:completed', declarePayload<[completions: readonly DeliveryCompletion[]]>()),
+  onTransitCompleted: pushChannel('transit:completed', declarePayload<[completions: readonly DeliveryCompletion[]]>()),
 } as const;

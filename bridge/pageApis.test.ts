@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { apisPublishedFirst, apisPublishedLater, bridgeOnlyChannels } from './pageApis.ts';
-import type { ApiTable } from './table.ts';
+import type { ApiTable } from './channelDeclarations.ts';
+import { apisPublishedFirst, channelsHiddenFromPage, pageApisPublishedAfterVersion } from './pageApis.ts';
 
-const tables: Record<string, ApiTable> = { ...apisPublishedFirst, ...apisPublishedLater };
+const tables: Record<string, ApiTable> = { ...apisPublishedFirst, ...pageApisPublishedAfterVersion };
 
 test('all calls on the same channel take the same arguments, because one handler answers them', () => {
-  const called = [...Object.values(tables), bridgeOnlyChannels]
+  const called = [...Object.values(tables), channelsHiddenFromPage]
     .flatMap((table) => Object.values(table))
     .filter((member) => 'takes' in member);
   const first = new Map(called.toReversed().map((member) => [member.channel, member]));

@@ -5,22 +5,22 @@
 import { aiMissionsAPI } from './aiMissions.ts';
 import { authAPI } from './auth.ts';
 import { aircraftAPI, airportsAPI, employeesAPI } from './catalogues.ts';
-import { aircraftAuditAPI, diagnosticsAPI } from './diagnostics.ts';
+import type { HandlersOf, PageApi, PushPayloadsOf } from './channelDeclarations.ts';
+import { aircraftAuditAPI, diagnosticsAPI } from './diagnosticLog.ts';
 import { emailsAPI } from './emails.ts';
 import { flightLogAPI } from './flightLog.ts';
 import { gameStateAPI } from './gameState.ts';
-import { globalEventsAPI } from './globalEvents.ts';
 import { inventoryAPI, itemsAPI } from './items.ts';
 import { leaderboardAPI } from './leaderboard.ts';
 import { marketAPI } from './market.ts';
 import { recruitmentShareAPI } from './recruitmentShare.ts';
 import { cloudSaveAPI, saveAPI } from './saves.ts';
-import { appAPI, bridgeOnlyChannels, windowAPI } from './shell.ts';
+import { globalEventsAPI } from './sharedGameWorld.ts';
+import { appAPI, channelsHiddenFromPage, windowAPI } from './shell.ts';
 import { simAPI } from './sim.ts';
-import type { HandlersOf, PageApi, PushPayloadsOf } from './table.ts';
 import { updateAPI } from './updates.ts';
 import { v1API } from './v1/v1.ts';
-import { externalLinksAPI, httpAPI, mapTilesAPI } from './webAccess.ts';
+import { externalLinksAPI, httpAPI, mapTilesAPI } from './webRequestsAndLinks.ts';
 
 /** These objects are published before the program's version is read, so the page has them even if reading the version fails. */
 export const apisPublishedFirst = {
@@ -47,7 +47,7 @@ export const apisPublishedFirst = {
   saveAPI,
 } as const;
 
-export const apisPublishedLater = {
+export const pageApisPublishedAfterVersion = {
   appAPI,
   windowAPI,
   updateAPI,
@@ -56,10 +56,10 @@ export const apisPublishedLater = {
 } as const;
 
 /** Channels that the bridge itself uses. The page gets no functions for them. */
-export { bridgeOnlyChannels };
+export { channelsHiddenFromPage };
 
-type Published = typeof apisPublishedFirst & typeof apisPublishedLater;
-type Tables = Published & { readonly innerChannels: typeof bridgeOnlyChannels };
+type Published = typeof apisPublishedFirst & typeof pageApisPublishedAfterVersion;
+type Tables = Published & { readonly innerChannels: typeof channelsHiddenFromPage };
 type Member = { [Name in keyof Tables]: Tables[Name][keyof Tables[Name]] }[keyof Tables];
 
 /** One handler for each channel that the page can call. */

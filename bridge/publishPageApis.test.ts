@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { PageMessages } from '../desktop/page/pageMessages.ts';
+import type { PageApi } from './channelDeclarations.ts';
 import type { PageApis } from './pageApis.ts';
 import { publishPageApis } from './publishPageApis.ts';
-import type { PageApi } from './table.ts';
 import type { v1API } from './v1/v1.ts';
 
 afterEach(() => {

@@ -1,7 +1,7 @@
 /** Builds the objects with which the page calls the main process. They don't check their arguments: the main process does. */
 import type { PageMessages } from '../desktop/page/pageMessages.ts';
-import { apisPublishedFirst, apisPublishedLater, bridgeOnlyChannels } from './pageApis.ts';
-import type { ApiMember, ApiTable } from './table.ts';
+import type { ApiMember, ApiTable } from './channelDeclarations.ts';
+import { apisPublishedFirst, channelsHiddenFromPage, pageApisPublishedAfterVersion } from './pageApis.ts';
 
 /** Publishes the objects in the order of their list. If publishing one of them fails, the page has only the objects before it. */
 export const publishPageApis = (page: object, messages: PageMessages): void => {
@@ -12,7 +12,7 @@ export const publishPageApis = (page: object, messages: PageMessages): void => {
   };
   try {
     publish(apisPublishedFirst, '');
-    publish(apisPublishedLater, messages.sync(bridgeOnlyChannels.getVersion.channel, []) as string);
+    publish(pageApisPublishedAfterVersion, messages.sync(channelsHiddenFromPage.getVersion.channel, []) as string);
   } catch (error) {
     console.error(error);
   }

@@ -1,29 +1,29 @@
 /** Lets the player save, copy or post a picture of a job candidate. */
-import { anything } from './checks.ts';
-import { answersWith, request, takesArguments, type UncheckedArgument } from './table.ts';
+import { anything } from './argumentChecks.ts';
+import { declareAnswer, declareArguments, requestChannel, type UncheckedArgument } from './channelDeclarations.ts';
 
 export type SocialNetwork = 'x' | 'threads' | 'facebook';
 
 export const recruitmentShareAPI = {
   /** `png` is a data URL. */
-  saveImage: request(
+  saveImage: requestChannel(
     'recruitment-share:save-image',
-    takesArguments<[png: UncheckedArgument<string>, filename: UncheckedArgument<string>]>(anything, anything),
-    answersWith<{ ok: true } | { ok: false; canceled?: true }>(),
+    declareArguments<[png: UncheckedArgument<string>, filename: UncheckedArgument<string>]>(anything, anything),
+    declareAnswer<{ ok: true } | { ok: false; canceled?: true }>(),
   ),
-  copyImage: request(
+  copyImage: requestChannel(
     'recruitment-share:copy-image',
-    takesArguments<[png: UncheckedArgument<string>]>(anything),
-    answersWith<{ ok: boolean }>(),
+    declareArguments<[png: UncheckedArgument<string>]>(anything),
+    declareAnswer<{ ok: boolean }>(),
   ),
-  copyText: request(
+  copyText: requestChannel(
     'recruitment-share:copy-text',
-    takesArguments<[text: UncheckedArgument<string>]>(anything),
-    answersWith<{ ok: boolean }>(),
+    declareArguments<[text: UncheckedArgument<string>]>(anything),
+    declareAnswer<{ ok: boolean }>(),
   ),
-  openSocial: request(
+  openSocial: requestChannel(
     'recruitment-share:open-social',
-    takesArguments<[target: UncheckedArgument<SocialNetwork>, text: UncheckedArgument<string>]>(anything, anything),
-    answersWith<{ ok: boolean }>(),
+    declareArguments<[target: UncheckedArgument<SocialNetwork>, text: UncheckedArgument<string>]>(anything, anything),
+    declareAnswer<{ ok: boolean }>(),
   ),
 } as const;

@@ -1,6 +1,6 @@
 /** The save as a whole: its summary and reset, and its copy in the cloud. */
 import type { UserStatusRow } from '../rules/records/player.ts';
-import { answersWith, carriesPayload, noArguments, push, request } from './table.ts';
+import { declareAnswer, declarePayload, noArguments, pushChannel, requestChannel } from './channelDeclarations.ts';
 
 export type SaveSummary =
   /** An unreadable save counts as empty, but might contain a game. So it is never replaced unless the player agrees. */
@@ -16,8 +16,8 @@ export type SaveSummary =
     });
 
 export const saveAPI = {
-  getSummary: request('save:get-summary', noArguments, answersWith<SaveSummary>()),
-  resetLocal: request('save:reset-local', noArguments, answersWith<{ ok: true }>()),
+  getSummary: requestChannel('save:get-summary', noArguments, declareAnswer<SaveSummary>()),
+  resetLocal: requestChannel('save:reset-local', noArguments, declareAnswer<{ ok: true }>()),
 } as const;
 
 export type CloudTransfer = { readonly success: true; readonly revision: number } | { readonly success: false };
@@ -30,10 +30,10 @@ export interface CloudSaveStatus {
 }
 
 export const cloudSaveAPI = {
-  triggerUpload: request('cloudSave:trigger-upload', noArguments, answersWith<CloudTransfer>()),
+  triggerUpload: requestChannel('cloudSave:trigger-upload', noArguments, declareAnswer<CloudTransfer>()),
   /** Null when nobody is signed in, or the server doesn't answer. */
-  checkStatus: request('cloudSave:check-status', noArguments, answersWith<CloudSaveStatus | null>()),
-  restore: request('cloudSave:restore', noArguments, answersWith<CloudTransfer>()),
+  checkStatus: requestChannel('cloudSave:check-status', noArguments, declareAnswer<CloudSaveStatus | null>()),
+  restore: requestChannel('cloudSave:restore', noArguments, declareAnswer<CloudTransfer>()),
   /** Called when the program begins its last upload before it quits. */
-  onQuitUploadStart: push('cloudSave:quit-upload-start', carriesPayload<[]>()),
+  onQuitUploadStart: pushChannel('cloudSave:quit-upload-start', declarePayload<[]>()),
 } as const;

@@ -1,29 +1,39 @@
 /** Lets the page reload, resize or quit the game. Tells the page when the server shuts down, and when to save the mission. */
-import { number, optional, text, trueOrFalse } from './checks.ts';
-import type { MaintenanceState } from './serverShutdown.ts';
-import { answersWith, carriesPayload, local, noArguments, oneWayMessage, push, request, sync, takesArguments } from './table.ts';
+import { number, optional, text, trueOrFalse } from './argumentChecks.ts';
+import {
+  customApiMember,
+  declareAnswer,
+  declareArguments,
+  declarePayload,
+  noArguments,
+  oneWayChannel,
+  pushChannel,
+  requestChannel,
+  synchronousChannel,
+} from './channelDeclarations.ts';
+import type { MaintenanceState } from './serverMaintenanceShutdown.ts';
 
-export const bridgeOnlyChannels = {
-  getVersion: sync('app:get-version-sync', noArguments, answersWith<string>()),
+export const channelsHiddenFromPage = {
+  getVersion: synchronousChannel('app:get-version-sync', noArguments, declareAnswer<string>()),
   /** Asks the page to save its active mission. The main process waits a short time for `completeMissionCheckpoint`. */
-  requestMissionCheckpoint: push('app:mission-checkpoint-request', carriesPayload<[requestId: string]>()),
-  completeMissionCheckpoint: oneWayMessage(
+  requestMissionCheckpoint: pushChannel('app:mission-checkpoint-request', declarePayload<[requestId: string]>()),
+  completeMissionCheckpoint: oneWayChannel(
     'app:mission-checkpoint-complete',
-    takesArguments<[requestId: string, saved?: boolean]>(text, optional(trueOrFalse)),
+    declareArguments<[requestId: string, saved?: boolean]>(text, optional(trueOrFalse)),
   ),
 } as const;
 
 export const appAPI = {
-  retryMaintenanceSettlement: request('app:maintenance-retry', noArguments, answersWith<void>()),
-  getMaintenanceState: request('app:maintenance-state', noArguments, answersWith<MaintenanceState>()),
-  onMaintenanceState: push('app:maintenance-state', carriesPayload<[state: MaintenanceState]>()),
-  reload: request('app:reload', noArguments, answersWith<void>()),
-  quit: request('app:quit', noArguments, answersWith<void>()),
-  getVersion: local((_messages, version) => () => version),
-  clearUnusedImageCache: local((messages) => () => messages.send('desktop:release-memory', [])),
+  retryMaintenanceSettlement: requestChannel('app:maintenance-retry', noArguments, declareAnswer<void>()),
+  getMaintenanceState: requestChannel('app:maintenance-state', noArguments, declareAnswer<MaintenanceState>()),
+  onMaintenanceState: pushChannel('app:maintenance-state', declarePayload<[state: MaintenanceState]>()),
+  reload: requestChannel('app:reload', noArguments, declareAnswer<void>()),
+  quit: requestChannel('app:quit', noArguments, declareAnswer<void>()),
+  getVersion: customApiMember((_messages, version) => () => version),
+  clearUnusedImageCache: customApiMember((messages) => () => messages.send('desktop:release-memory', [])),
   /** Called when the main process asks the page to save its mission. If the callback fails, the mission counts as not saved. */
-  onMissionCheckpointRequested: local((messages) => (callback: () => void | Promise<void>) => {
-    const { requestMissionCheckpoint, completeMissionCheckpoint } = bridgeOnlyChannels;
+  onMissionCheckpointRequested: customApiMember((messages) => (callback: () => void | Promise<void>) => {
+    const { requestMissionCheckpoint, completeMissionCheckpoint } = channelsHiddenFromPage;
     return messages.on(requestMissionCheckpoint.channel, async (requestId) => {
       let saved = false;
       try {
@@ -38,5 +48,5 @@ export const appAPI = {
 } as const;
 
 export const windowAPI = {
-  resize: request('window:resize', takesArguments<[w: number, h: number]>(number, number), answersWith<void>()),
+  resize: requestChannel('window:resize', declareArguments<[w: number, h: number]>(number, number), declareAnswer<void>()),
 } as const;

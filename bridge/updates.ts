@@ -1,6 +1,6 @@
 /** Lets the page look for a new version of the game, download and install it. */
 import type { Language } from '../rules/records/columnTypes.ts';
-import { answersWith, carriesPayload, noArguments, push, request } from './table.ts';
+import { declareAnswer, declarePayload, noArguments, pushChannel, requestChannel } from './channelDeclarations.ts';
 
 export interface UpdateState {
   readonly phase:
@@ -37,12 +37,12 @@ export interface UpdateProgress {
   readonly bytesPerSecond: number;
 }
 
-const state = answersWith<UpdateState>();
+const state = declareAnswer<UpdateState>();
 
 export const updateAPI = {
-  getState: request('update:get-state', noArguments, state),
-  check: request('update:check', noArguments, state),
-  download: request('update:download', noArguments, state),
-  install: request('update:install', noArguments, state),
-  onState: push('update:state', carriesPayload<[state: UpdateState]>()),
+  getState: requestChannel('update:get-state', noArguments, state),
+  check: requestChannel('update:check', noArguments, state),
+  download: requestChannel('update:download', noArguments, state),
+  install: requestChannel('update:install', noArguments, state),
+  onState: pushChannel('update:state', declarePayload<[state: UpdateState]>()),
 } as const;

@@ -1,8 +1,8 @@
 /**
  * Describes what the main process needs from the desktop: a lock that only one running program can hold, a window with a page,
- * and a few services. `systemDesktop.ts` is the real desktop, and `simulatedDesktop.ts` simulates one for tests.
+ * and a few services. `realDesktopServices.ts` is the real desktop, and `simulatedDesktop.ts` simulates one for tests.
  */
-import type { ShellUpdater } from './updater.ts';
+import type { ShellUpdater } from './programUpdaterInterface.ts';
 
 export interface Size {
   readonly width: number;

@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { createRandomNumbers } from '../gameServer/clock.ts';
-import { connectPageInMemory } from './memory/connectPageInMemory.ts';
-import { createUnstableConnection } from './memory/unstableConnection.ts';
 import { createPageMessenger, type IncomingPageCall } from './pageMessenger.ts';
+import { connectPageInMemory } from './simulated/connectPageInMemory.ts';
+import { createSimulatedUnstablePageConnection } from './simulated/simulatedUnstablePageConnection.ts';
 
 afterEach(() => {
   vi.restoreAllMocks();
@@ -16,7 +16,7 @@ test("a synchronous read returns a large value that the page has just written, e
     if (channel === 'write') stored = String(args[0]);
     return stored.length;
   });
-  const { messages, open } = createUnstableConnection(link, () => 0.5);
+  const { messages, open } = createSimulatedUnstablePageConnection(link, () => 0.5);
 
   messages.request('write', ['a'.repeat(200_000)]);
   expect(messages.sync('read', [])).toBe(200_000);
@@ -38,7 +38,7 @@ test('each message is handled once and in order, even if the connection opens la
       handled.push(args[0]);
       return kind === 'sync' || random() < 0.5 ? args[0] : Promise.resolve(args[0]);
     });
-    const { messages, open, breakLine, deliver } = createUnstableConnection(link, random);
+    const { messages, open, breakLine, deliver } = createSimulatedUnstablePageConnection(link, random);
     messages.on('news', (news) => heard.push(news));
 
     const next = () => sent.push(sent.length) - 1;
@@ -156,7 +156,7 @@ test('after a reload, late messages from the old page are still handled, but the
     handled.push(args[0]);
     return channel === 'slow' ? new Promise<string>((resolve) => (answerOld = resolve)) : undefined;
   });
-  const old = createUnstableConnection(link, () => 0.5);
+  const old = createSimulatedUnstablePageConnection(link, () => 0.5);
   const heardByOld = vi.fn();
   old.messages.on('news', heardByOld);
   old.open();
@@ -232,7 +232,7 @@ test('once the connection to the page is closed, messages are neither handled no
 
 test('messages that the receiver has confirmed are neither kept in memory nor sent again', () => {
   const link = createPageMessenger(() => undefined);
-  const { messages, open, breakLine, deliver, traffic } = createUnstableConnection(link, () => 0.5);
+  const { messages, open, breakLine, deliver, traffic } = createSimulatedUnstablePageConnection(link, () => 0.5);
   const arrive = () => {
     while (deliver());
   };

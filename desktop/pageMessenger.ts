@@ -2,12 +2,12 @@
 
 import {
   type BlockingCall,
-  type BlockingReply,
-  isPageBacklog,
+  type BlockingCallReply,
   isPageMessage,
-  type PageBacklog,
+  isUnconfirmedPageMessageBatch,
   type PageMessage,
   packArguments,
+  type UnconfirmedPageMessageBatch,
   unpackArguments,
 } from './page/messageFormat.ts';
 import { createInbox, createOutbox } from './page/numberedMessages.ts';
@@ -103,7 +103,7 @@ export const createPageMessenger = (onCall: (call: IncomingPageCall) => unknown)
     else obey(call);
   };
 
-  const catchUp = (report: PageBacklog): Load => {
+  const catchUp = (report: UnconfirmedPageMessageBatch): Load => {
     const load = loadOf(report.page);
     load.outbox.confirm(report.got);
     for (const message of report.messages) handle(load, message);
@@ -142,7 +142,7 @@ export const createPageMessenger = (onCall: (call: IncomingPageCall) => unknown)
           if (load.inbox.isConfirmationDue(text.length)) line.send(String(load.inbox.last));
         } else if (load && Number.isSafeInteger(message)) {
           load.outbox.confirm(Number(message));
-        } else if (!load && isPageBacklog(message)) {
+        } else if (!load && isUnconfirmedPageMessageBatch(message)) {
           load = catchUp(message);
           // If a newer connection is in use already, this one is ignored: the first text of a lost connection can arrive late.
           if (lineNumber < load.newestLine) return;
@@ -158,7 +158,7 @@ export const createPageMessenger = (onCall: (call: IncomingPageCall) => unknown)
 
     answerSync: (body) => {
       const report = parse(body);
-      if (!isPageBacklog(report)) {
+      if (!isUnconfirmedPageMessageBatch(report)) {
         reportNonsense();
         return writeReply({ got: 0, error: 'MESSAGE_MALFORMED' });
       }
@@ -188,7 +188,7 @@ export const createPageMessenger = (onCall: (call: IncomingPageCall) => unknown)
   };
 };
 
-const writeReply = (reply: BlockingReply): string => JSON.stringify(reply);
+const writeReply = (reply: BlockingCallReply): string => JSON.stringify(reply);
 
 const errorText = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 

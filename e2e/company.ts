@@ -53,7 +53,7 @@ interface LocalWorld {
   readonly gameSettings: NodeJS.ProcessEnv;
 }
 
-export const foundCompany = async ({ gameSettings }: LocalWorld, name: string): Promise<CompanyPlayer> => {
+export const startGameAndFoundCompany = async ({ gameSettings }: LocalWorld, name: string): Promise<CompanyPlayer> => {
   const player = createPlayer();
   try {
     const environment = { ...gameSettings, PATH: installFakeBrowser(player.home) };

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestSandbox } from '../gameServer/testSandbox.ts';
 import { findBackendAddress, startFlight } from '../simulatedFlight/startFlight.ts';
-import { foundCompany } from './company.ts';
+import { startGameAndFoundCompany } from './company.ts';
 import { findLayoutFaults } from './layout.ts';
 
 const sandbox = await startTestSandbox({ autoSignIn: true });
@@ -10,7 +10,7 @@ const sandbox = await startTestSandbox({ autoSignIn: true });
 const dollars = (text: string | null): number => Number(text?.replace(/[^\d]/g, ''));
 
 test('after a flight, the game shows exactly the pay that the company has received', async () => {
-  const { page, press, reload, home, leave } = await foundCompany(sandbox, 'Larkspur');
+  const { page, press, reload, home, leave } = await startGameAndFoundCompany(sandbox, 'Larkspur');
   onTestFinished(leave);
   await page.evaluate(() => window.gameStateAPI.saveUser({ assigned_aircraft_id: 1 }));
   await reload();

@@ -1,12 +1,12 @@
 import { beforeAll, expect, onTestFinished, test } from 'vitest';
 import { startTestSandbox } from '../gameServer/testSandbox.ts';
 import { findBackendAddress, startFlight } from '../simulatedFlight/startFlight.ts';
-import { type CompanyPlayer, foundCompany } from './company.ts';
+import { type CompanyPlayer, startGameAndFoundCompany } from './company.ts';
 
 const sandbox = await startTestSandbox({ autoSignIn: true });
 let captain: CompanyPlayer;
 beforeAll(async () => {
-  captain = await foundCompany(sandbox, 'Larkspur Air');
+  captain = await startGameAndFoundCompany(sandbox, 'Larkspur Air');
   return captain.leave;
 });
 

@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
-import { ignoreClosedPage } from '../desktop/chromium/testClosingCall.ts';
+import { ignoreClosedPage } from '../desktop/chromium/testCallThatClosesPage.ts';
 import { startTestSandbox } from '../gameServer/testSandbox.ts';
 import { chooseFirstHub, installFakeBrowser, signUp } from './company.ts';
 import { findLayoutFaults } from './layout.ts';

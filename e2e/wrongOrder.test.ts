@@ -1,11 +1,11 @@
 /** Simulates a player who does things in a random order. Afterwards the player must still be able to fly and be paid. */
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createRandomNumbers } from '../gameServer/clock.ts';
-import type { RequestTurn } from '../gameServer/endpoint.ts';
+import type { EndpointContext } from '../gameServer/endpointDefinition.ts';
 import { createAircraft } from '../gameServer/fleet/createAircraft.ts';
 import { startTestSandbox } from '../gameServer/testSandbox.ts';
 import { findBackendAddress, startFlight } from '../simulatedFlight/startFlight.ts';
-import { foundCompany } from './company.ts';
+import { startGameAndFoundCompany } from './company.ts';
 import { type ActionResult, createPlayerActions, readDollars } from './playerActions.ts';
 
 /** For a long run: `ROUNDS=50 SEED=3 npm test -- e2e/wrongOrder --testTimeout=0`. */
@@ -21,14 +21,14 @@ const sandbox = await startTestSandbox({ autoSignIn: true });
 const { switches } = sandbox;
 
 test('if the player acts in a random order, each action succeeds or is refused with a reason, and flights can still be paid afterwards', async () => {
-  const { page, reload, home, leave } = await foundCompany(sandbox, 'Larkspur');
+  const { page, reload, home, leave } = await startGameAndFoundCompany(sandbox, 'Larkspur');
   onTestFinished(leave);
   const hands = createPlayerActions(page);
   // Maintenance can end at any moment, and the notice of its end would block the next click. So this closes the notice.
   const finished = page.locator('.maintenance-notice');
   await page.addLocatorHandler(finished, () => finished.last().locator('.primary').click(), { noWaitAfter: true });
   const googleSub = switches.log().findLast(({ google_sub }) => google_sub !== null)?.google_sub ?? '';
-  const inGame = <Answer>(work: (turn: RequestTurn) => Answer): Answer => sandbox.change(googleSub, work);
+  const inGame = <Answer>(work: (turn: EndpointContext) => Answer): Answer => sandbox.change(googleSub, work);
   const readBalance = () => inGame(({ game }) => game.economy.balance);
   const readFleet = () =>
     inGame(({ game }) =>

@@ -3,14 +3,14 @@ import type { ServerCalls } from '../rules/records/server/calls.ts';
 import { account } from './areas/account.ts';
 import { autonomousFlights } from './areas/autonomousFlights.ts';
 import { checkRides } from './areas/checkRides.ts';
-import { competitive } from './areas/competitive.ts';
+import { competitiveContracts } from './areas/competitiveContracts.ts';
 import { economy } from './areas/economy.ts';
 import { fleet } from './areas/fleet.ts';
 import { maintenance } from './areas/maintenance.ts';
 import { market } from './areas/market.ts';
 import { missions } from './areas/missions.ts';
 import { staff } from './areas/staff.ts';
-import type { EndpointGroup } from './endpoint.ts';
+import type { EndpointGroup } from './endpointDefinition.ts';
 
 export const endpoints: EndpointGroup<ServerCalls> = {
   ...account,
@@ -22,5 +22,5 @@ export const endpoints: EndpointGroup<ServerCalls> = {
   ...checkRides,
   ...staff,
   ...autonomousFlights,
-  ...competitive,
+  ...competitiveContracts,
 };

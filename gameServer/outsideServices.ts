@@ -3,12 +3,12 @@
  * services share the game server's address, which works because no two of them use the same path.
  */
 import type { ReferenceQueries } from '../reference/referenceQueries.ts';
-import { msfsAirportCode } from '../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../rules/airports/simulatorAirportCodeConversion.ts';
 import type { ServerClock } from './clock.ts';
 import { createFlightPlan } from './flightPlans.ts';
 import type { Maps } from './maps/maps.ts';
-import { type IncomingRequest, json, type OutgoingResponse } from './transport/message.ts';
-import { metarOf, stationFile } from './weather/report.ts';
+import { createJsonResponse, type IncomingRequest, type OutgoingResponse } from './transport/message.ts';
+import { formatStationReportFile, metarOf } from './weather/report.ts';
 
 interface OutsideServiceOptions {
   readonly reference: ReferenceQueries;
@@ -38,9 +38,9 @@ export const createOutsideServices = ({ reference, clock, maps }: OutsideService
       const stations = codes.flatMap((code) => findStation(code) ?? []);
       return plainText(stations.map((station) => `METAR ${metarOf(station, clock.now())}\n`).join(''));
     },
-    '/api/xml.fetcher.php': ({ query }) => json(createFlightPlan(reference, query.get('userid') ?? '') ?? {}),
+    '/api/xml.fetcher.php': ({ query }) => createJsonResponse(createFlightPlan(reference, query.get('userid') ?? '') ?? {}),
     // Returns the real time even when a test has moved the server's clock, because the player's own clock hasn't moved.
-    '/api/timezone/Etc/UTC': () => json({ utc_datetime: new Date().toISOString().replace('Z', '+00:00') }),
+    '/api/timezone/Etc/UTC': () => createJsonResponse({ utc_datetime: new Date().toISOString().replace('Z', '+00:00') }),
     '/cdn-cgi/trace': () => plainText(`h=localhost\nts=${(Date.now() / 1000).toFixed(3)}\n`),
   };
 
@@ -53,6 +53,6 @@ export const createOutsideServices = ({ reference, clock, maps }: OutsideService
     const code = /^\/data\/observations\/metar\/stations\/(\w+)\.TXT$/.exec(path)?.[1];
     if (code === undefined) return maps.answer(incoming);
     const station = findStation(code);
-    return station ? plainText(stationFile(station, clock.now())) : plainText('Not found', 404);
+    return station ? plainText(formatStationReportFile(station, clock.now())) : plainText('Not found', 404);
   };
 };

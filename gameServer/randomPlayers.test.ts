@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { createRandomNumbers } from './clock.ts';
-import { createRandomPlayer } from './testRandomPlayer.ts';
+import { createRandomlyActingPlayer } from './testRandomlyActingPlayer.ts';
 import { startTestSandbox } from './testSandbox.ts';
-import { findStateFaults } from './testStateFaults.ts';
+import { findStateFaults } from './testStateFaultFinder.ts';
 
 /** For a long run: `STEPS=20000 npx vitest run gameServer/randomPlayers --testTimeout=0`. */
 const steps = Number(process.env.STEPS ?? 300);
@@ -14,7 +14,7 @@ const { switches } = sandbox;
 test('whatever players do, their receipts add up to their balance, and they pay the prices that the screens show', async () => {
   const { next } = createRandomNumbers(seed);
   switches.pace({ seed });
-  const players = await Promise.all([1, 2, 3].map(() => createRandomPlayer(sandbox, next)));
+  const players = await Promise.all([1, 2, 3].map(() => createRandomlyActingPlayer(sandbox, next)));
   const books = players.map((player) => ({ player, balance: 100_000, version: 0, renewals: new Set<string>() }));
   let moves = 0;
 

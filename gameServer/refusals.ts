@@ -20,13 +20,13 @@ export const conflict = (code: string, details: object = {}): Refusal =>
   new Refusal(409, 'CONFLICT', JSON.stringify({ code, ...details }));
 
 /** For a request that comes too early: the client keeps it, and sends it again later. */
-export const notYet = (): Refusal => new Refusal(409, 'CONFLICT', JSON.stringify({ code: 'NOT_YET' }), true);
+export const tooEarlyRequest = (): Refusal => new Refusal(409, 'CONFLICT', JSON.stringify({ code: 'NOT_YET' }), true);
 
 /** For a request whose content is invalid. `what` names the wrong part. */
 export const invalidRequest = (what: string): Refusal => new Refusal(400, 'INVALID_REQUEST', what);
 
 /** Returns the value that was looked up, or refuses the request when there is none. */
-export const found = <Value>(value: Value | null | undefined, code = 'NOT_FOUND'): Value => {
+export const refuseIfMissing = <Value>(value: Value | null | undefined, code = 'NOT_FOUND'): Value => {
   if (value === null || value === undefined) throw conflict(code);
   return value;
 };

@@ -14,8 +14,8 @@ afterEach(() => sandbox.switches.clock({ reset: true }));
  */
 const createCompany = async () => {
   let pilot = '';
-  const company = await createTestCompany(sandbox, (turn) => {
-    pilot = seatCaptain(turn, { dup_cards: 1 }).instance_id;
+  const company = await createTestCompany(sandbox, (context) => {
+    pilot = seatCaptain(context, { dup_cards: 1 }).instance_id;
   });
   const askTwice = async <Name extends ServerCallName>(
     name: Name,

@@ -3,11 +3,16 @@
  * first reply. The company's state is read afresh each time, because clients refuse a state that is older than the one they have.
  */
 import type { ServerAiSession, ServerMaintenanceSession } from '../rules/records/server/autonomousCalls.ts';
-import type { InstanceLocation, ServerAircraft, ServerEmployee, ServerMovement } from '../rules/records/server/company.ts';
-import { accountRecord } from './company/nameChanges.ts';
-import type { AccountTurn, RequestTurn } from './endpoint.ts';
-import { companyRecord, type Game } from './game.ts';
+import type {
+  AircraftOrEmployeeLocation,
+  ServerAircraft,
+  ServerEmployee,
+  ServerMovement,
+} from '../rules/records/server/company.ts';
+import { toServerAccount } from './company/nameChanges.ts';
+import type { AccountEndpointContext, EndpointContext } from './endpointDefinition.ts';
 import { listShopItems } from './market/itemShop.ts';
+import { companyRecord, type PlayerGameState } from './playerGameState.ts';
 import { conflict } from './refusals.ts';
 
 type Named = Readonly<{ instance_id: string }>;
@@ -21,11 +26,11 @@ const byId = <Known extends Named>(known: readonly Known[], id: string): Known |
  * If the aircraft was sold after the first reply, it is returned with the status "SOLD", because some replies must contain an
  * aircraft.
  */
-const presentAircraft = (game: Game, first: ServerAircraft): ServerAircraft =>
+const presentAircraft = (game: PlayerGameState, first: ServerAircraft): ServerAircraft =>
   byId(game.aircraft, first.instance_id) ?? { ...first, status: 'SOLD' };
 
 /** Returns the employees' current experience. Those dismissed since the first reply are left out. */
-const presentGrowth = (game: Game, first: readonly Named[]) =>
+const presentGrowth = (game: PlayerGameState, first: readonly Named[]) =>
   first.flatMap((one) => {
     const employee = byId(game.employees, one.instance_id);
     if (!employee) return [];
@@ -35,7 +40,7 @@ const presentGrowth = (game: Game, first: readonly Named[]) =>
 
 const presentPlaces = (
   known: readonly (Named & Readonly<{ location_icao: string | null }>)[],
-  moved: readonly InstanceLocation[],
+  moved: readonly AircraftOrEmployeeLocation[],
 ) =>
   moved.flatMap((one) => {
     const there = byId(known, one.instance_id);
@@ -43,19 +48,19 @@ const presentPlaces = (
   });
 
 /** Returns a dismissed employee as one without a contract: clients ignore that employee, but accept the rest of the reply. */
-const presentEmployee = (game: Game, first: ServerEmployee): ServerEmployee =>
+const presentEmployee = (game: PlayerGameState, first: ServerEmployee): ServerEmployee =>
   byId(game.employees, first.instance_id) ?? { ...first, contract_status: 'PENDING' };
 
 /**
  * Refuses the request for good when the company no longer has the aircraft, because a client can't store a journey without its
  * aircraft.
  */
-const checkOwned = (game: Game, instanceId: string): void => {
+const checkOwned = (game: PlayerGameState, instanceId: string): void => {
   if (!byId(game.aircraft, instanceId)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
 };
 
 /** Returns the journey unchanged, or refuses the request when the company no longer has the aircraft. */
-const presentJourney = <Journey extends Partial<Named>>(game: Game, first: Journey): Journey => {
+const presentJourney = <Journey extends Partial<Named>>(game: PlayerGameState, first: Journey): Journey => {
   if (first.instance_id !== undefined) checkOwned(game, first.instance_id);
   return first;
 };
@@ -64,7 +69,7 @@ const presentJourney = <Journey extends Partial<Named>>(game: Game, first: Journ
  * Returns the current state of a hired crew's flight or of maintenance. If the server has deleted the record, the flight or
  * maintenance is over, and isn't returned as active any more.
  */
-const presentSession = (game: Game, first: ServerAiSession | ServerMaintenanceSession) => {
+const presentSession = (game: PlayerGameState, first: ServerAiSession | ServerMaintenanceSession) => {
   const hasBegun = first.status === 'ACTIVE';
   if (hasBegun && 'pilot_instance_id' in first) checkOwned(game, first.aircraft_instance_id);
   const known = [...game.maintenance, ...game.aiSessions].find(({ session_id }) => session_id === first.session_id);
@@ -73,11 +78,11 @@ const presentSession = (game: Game, first: ServerAiSession | ServerMaintenanceSe
 
 /** Returns the current value for one key of a reply. `first` is the value from the first reply. */
 // The type is taken from a method, because the compiler then lets each reader declare a type for its own `first`.
-type Reader = { read(turn: RequestTurn, first: unknown): unknown }['read'];
+type Reader = { read(context: EndpointContext, first: unknown): unknown }['read'];
 
 /** How to read the current value for each key of a reply. A key that was null in the first reply stays null. */
 const readers: Readonly<Record<string, Reader>> = {
-  account: ({ account }) => accountRecord(account),
+  account: ({ account }) => toServerAccount(account),
   economy: ({ game }) => game.economy,
   company: ({ game, now }) => companyRecord(game, now),
   inventory: ({ game }) => game.inventory,
@@ -98,7 +103,7 @@ const readers: Readonly<Record<string, Reader>> = {
   session: ({ game }, first: ServerAiSession | ServerMaintenanceSession) => presentSession(game, first),
   relocation: ({ game }, first: Partial<Named>) => presentJourney(game, first),
   transit: ({ game }, first: Named) => presentJourney(game, first),
-  shop: (turn, first: { icao: string }) => ({ ...first, ...listShopItems(turn, first.icao) }),
+  shop: (context, first: { icao: string }) => ({ ...first, ...listShopItems(context, first.icao) }),
   movement: ({ game }, first: ServerMovement) => ({
     ...first,
     user: first.user && { current_airport_icao: game.company.current_airport_icao ?? first.user.current_airport_icao },
@@ -111,7 +116,7 @@ const readers: Readonly<Record<string, Reader>> = {
 const unkept = new Set(['economy', 'company', 'inventory', 'career', 'visited_airports', 'pity']);
 
 /** Returns the part of a reply that has to be stored, as JSON. */
-export const remember = (game: Game | null, reply: object): string =>
+export const remember = (game: PlayerGameState | null, reply: object): string =>
   JSON.stringify(
     Object.fromEntries(
       Object.entries(reply).map(([key, value]) => {
@@ -122,14 +127,14 @@ export const remember = (game: Game | null, reply: object): string =>
     ),
   );
 
-export const refreshReply = (turn: AccountTurn, kept: string): object => {
+export const refreshReply = (context: AccountEndpointContext, kept: string): object => {
   const reply: Record<string, unknown> = JSON.parse(kept);
-  const { game } = turn;
+  const { game } = context;
   if (!game) return reply;
   return Object.fromEntries(
     Object.entries(reply).map(([key, first]) => {
       const reader = first === null ? undefined : readers[key];
-      return [key, reader ? reader({ ...turn, game }, first) : first];
+      return [key, reader ? reader({ ...context, game }, first) : first];
     }),
   );
 };

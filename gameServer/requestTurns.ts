@@ -3,18 +3,18 @@ import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
 import type { ReferenceQueries } from '../reference/referenceQueries.ts';
 import type { AirportWithRunways } from '../rules/records/airports.ts';
+import { companyChangesAsTimePasses, worldChangesAsTimePasses } from './changesAsTimePasses.ts';
 import type { RandomNumbers, ServerClock } from './clock.ts';
-import type { AccountTurn, RequestTurn, WorldTurn } from './endpoint.ts';
-import { type Economy, emptyGame, recordKeys } from './game.ts';
+import type { AccountEndpointContext, EndpointContext, ServerContext } from './endpointDefinition.ts';
+import { type CompanyEconomy, createEmptyGameState, gameRecordIdFields } from './playerGameState.ts';
 import { conflict } from './refusals.ts';
+import { createEmptyWorldState, sharedRecordIdFields } from './sharedWorldState.ts';
 import { type Account, createAccountStore } from './store/accounts.ts';
 import { withChecksum } from './store/checksums.ts';
 import { createCompanyList } from './store/companies.ts';
-import { createObjectStore } from './store/objectStore.ts';
+import { createPersistentStateStore } from './store/persistentStateStore.ts';
 import { createRecordStores } from './store/recordStores.ts';
-import { timedCompanyRules, timedWorldRules } from './timedRules.ts';
 import type { TokenSigner } from './transport/tokenSigner.ts';
-import { emptyWorld, worldRecordKeys } from './world.ts';
 
 interface TurnServices {
   readonly db: Database;
@@ -42,20 +42,20 @@ const withKnownAirports = (reference: ReferenceQueries): ReferenceQueries => {
 /** The `owner` under which the database stores everything that all players share. */
 const WORLD = 0;
 
-const withoutVersion = (economy: Economy | undefined): string => JSON.stringify({ ...economy, version: 0 });
+const withoutVersion = (economy: CompanyEconomy | undefined): string => JSON.stringify({ ...economy, version: 0 });
 
 export const createRequestTurns = ({ db, clock, chance, announce, tokens, ...services }: TurnServices) => {
   const reference = withKnownAirports(services.reference);
   const accounts = createAccountStore(db);
-  const games = createObjectStore(db, recordKeys, () => emptyGame(0));
-  const worlds = createObjectStore(db, worldRecordKeys, emptyWorld);
+  const games = createPersistentStateStore(db, gameRecordIdFields, () => createEmptyGameState(0));
+  const worlds = createPersistentStateStore(db, sharedRecordIdFields, createEmptyWorldState);
   const recordStores = createRecordStores(db);
   const companies = createCompanyList(db);
   const enterBook = db.prepare('INSERT INTO books VALUES (?, ?, ?, ?, ?, ?, ?)');
   const forgetGame = ['books', 'shelves'].map((table) => db.prepare(`DELETE FROM ${table} WHERE owner = ?`));
 
   /** Runs `work` in one transaction. The events that `work` announces are sent only after the changes are on disk. */
-  const inTransaction = <Answer>(owner: number, work: (announce: WorldTurn['announce']) => Answer): Answer => {
+  const inTransaction = <Answer>(owner: number, work: (announce: ServerContext['announce']) => Answer): Answer => {
     const events: [type: string, payload: unknown][] = [];
     try {
       const answer = db.transaction(() => work((type, payload) => void events.push([type, payload]))).immediate();
@@ -68,10 +68,10 @@ export const createRequestTurns = ({ db, clock, chance, announce, tokens, ...ser
     }
   };
 
-  const openWorld = (announceLater: WorldTurn['announce']): WorldTurn => {
+  const openWorld = (announceLater: ServerContext['announce']): ServerContext => {
     const now = clock.now();
-    const turn: WorldTurn = {
-      world: worlds.get(WORLD) ?? emptyWorld(),
+    const context: ServerContext = {
+      world: worlds.get(WORLD) ?? createEmptyWorldState(),
       reference,
       now,
       time: new Date(now).toISOString(),
@@ -81,15 +81,15 @@ export const createRequestTurns = ({ db, clock, chance, announce, tokens, ...ser
       announce: announceLater,
       tokens,
     };
-    for (const pass of timedWorldRules) pass(turn);
-    return turn;
+    for (const pass of worldChangesAsTimePasses) pass(context);
+    return context;
   };
 
-  const openTurn = (account: Account, shared: WorldTurn) => {
+  const openTurn = (account: Account, shared: ServerContext) => {
     const owner = account.userId;
     let booked = 0;
     const later: (() => void)[] = [];
-    const turn: AccountTurn = {
+    const context: AccountEndpointContext = {
       ...shared,
       account,
       game: games.get(owner),
@@ -97,28 +97,28 @@ export const createRequestTurns = ({ db, clock, chance, announce, tokens, ...ser
       recordStore: (name) => recordStores(owner, name),
       afterReply: (change) => void later.push(change),
       book: (amount, reason, txnId = randomUUID()) => {
-        if (!turn.game) throw conflict('NOT_INITIALIZED');
+        if (!context.game) throw conflict('NOT_INITIALIZED');
         if (!Number.isSafeInteger(amount)) throw new Error(`NO_WHOLE_DOLLARS: ${reason}`);
-        turn.game.economy.balance += amount;
+        context.game.economy.balance += amount;
         booked += amount;
-        enterBook.run(...withChecksum(owner, txnId, turn.time, reason, amount, turn.game.economy.balance));
+        enterBook.run(...withChecksum(owner, txnId, context.time, reason, amount, context.game.economy.balance));
         return txnId;
       },
       pay: (amount, reason) => {
         // Something that costs nothing is possible even for a player in debt.
-        if (amount > 0 && (turn.game?.economy.balance ?? 0) < amount) throw conflict('INSUFFICIENT_FUNDS');
-        return turn.book(-amount, reason);
+        if (amount > 0 && (context.game?.economy.balance ?? 0) < amount) throw conflict('INSUFFICIENT_FUNDS');
+        return context.book(-amount, reason);
       },
     };
-    const before = { economy: withoutVersion(turn.game?.economy), balance: turn.game?.economy.balance ?? 0 };
+    const before = { economy: withoutVersion(context.game?.economy), balance: context.game?.economy.balance ?? 0 };
 
     return {
-      turn,
+      context,
       /**
        * Raises `version` when the economy has changed. Throws an error when a rule has changed the balance without booking it.
        */
       finish: () => {
-        const { game } = turn;
+        const { game } = context;
         if (!game) return;
         if (game.economy.balance !== before.balance + booked) throw new Error('UNBOOKED_MONEY');
         const economy = withoutVersion(game.economy);
@@ -134,26 +134,26 @@ export const createRequestTurns = ({ db, clock, chance, announce, tokens, ...ser
   /** `rule` changes the game. `reply` then makes the answer from what `rule` returned and from the new state. */
   const run = <Given, Answer>(
     account: Account,
-    rule: (turn: AccountTurn) => Given,
-    reply: (turn: AccountTurn, given: Given) => Answer,
+    rule: (context: AccountEndpointContext) => Given,
+    reply: (context: AccountEndpointContext, given: Given) => Answer,
   ): Answer => {
     let isFounded = false;
     const answered = inTransaction(account.userId, (announceLater) => {
       const shared = openWorld(announceLater);
-      const { turn, finish, changeLater } = openTurn(account, shared);
+      const { context, finish, changeLater } = openTurn(account, shared);
       const accountBefore = JSON.stringify(account);
-      const hadGame = turn.game !== null;
-      if (turn.game) for (const pass of timedCompanyRules) pass({ ...turn, game: turn.game });
-      const given = rule(turn);
+      const hadGame = context.game !== null;
+      if (context.game) for (const pass of companyChangesAsTimePasses) pass({ ...context, game: context.game });
+      const given = rule(context);
       finish();
-      const answer = reply(turn, given);
+      const answer = reply(context, given);
       changeLater();
       finish();
-      if (hadGame && !turn.game) for (const statement of forgetGame) statement.run(account.userId);
-      games.set(account.userId, turn.game);
+      if (hadGame && !context.game) for (const statement of forgetGame) statement.run(account.userId);
+      games.set(account.userId, context.game);
       worlds.set(WORLD, shared.world);
       if (JSON.stringify(account) !== accountBefore) accounts.save(account);
-      isFounded = !hadGame && turn.game !== null;
+      isFounded = !hadGame && context.game !== null;
       return answer;
     });
     if (isFounded) services.onFounding();
@@ -165,22 +165,22 @@ export const createRequestTurns = ({ db, clock, chance, announce, tokens, ...ser
     run,
 
     /** Changes a game without a request, for tests and switches. */
-    change: <Answer>(account: Account, work: (turn: RequestTurn) => Answer): Answer =>
+    change: <Answer>(account: Account, work: (context: EndpointContext) => Answer): Answer =>
       run(
         account,
-        (turn) => {
-          if (!turn.game) throw conflict('NOT_INITIALIZED');
-          return work(turn as RequestTurn);
+        (context) => {
+          if (!context.game) throw conflict('NOT_INITIALIZED');
+          return work(context as EndpointContext);
         },
         (_, answer) => answer,
       ),
 
     /** Runs `work` on the data that all players share. */
-    runWorld: <Answer>(work: (turn: WorldTurn) => Answer): Answer =>
+    runWorld: <Answer>(work: (context: ServerContext) => Answer): Answer =>
       inTransaction(WORLD, (announceLater) => {
-        const turn = openWorld(announceLater);
-        const answer = work(turn);
-        worlds.set(WORLD, turn.world);
+        const context = openWorld(announceLater);
+        const answer = work(context);
+        worlds.set(WORLD, context.world);
         return answer;
       }),
   };

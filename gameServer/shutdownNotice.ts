@@ -3,17 +3,17 @@
  * over.
  */
 import type { ServerMaintenanceNotice } from '../rules/records/server/serverReply.ts';
-import type { WorldTurn } from './endpoint.ts';
+import type { ServerContext } from './endpointDefinition.ts';
 
 const MINUTE_MS = 60_000;
 
 /** Clients work out the time left from `shutdown_at` and `server_time`, so `server_time` must be the current time. */
-export const currentNotice = ({ world, time }: WorldTurn): { readonly maintenance?: ServerMaintenanceNotice } =>
+export const currentNotice = ({ world, time }: ServerContext): { readonly maintenance?: ServerMaintenanceNotice } =>
   world.maintenance ? { maintenance: { ...world.maintenance, server_time: time } } : {};
 
-const publish = (turn: WorldTurn, notice: Omit<ServerMaintenanceNotice, 'revision' | 'server_time'>): void => {
-  turn.world.maintenance = { ...notice, revision: (turn.world.maintenance?.revision ?? 0) + 1, server_time: turn.time };
-  turn.announce('server_maintenance_updated', turn.world.maintenance);
+const publish = (context: ServerContext, notice: Omit<ServerMaintenanceNotice, 'revision' | 'server_time'>): void => {
+  context.world.maintenance = { ...notice, revision: (context.world.maintenance?.revision ?? 0) + 1, server_time: context.time };
+  context.announce('server_maintenance_updated', context.world.maintenance);
 };
 
 interface Shutdown {
@@ -26,9 +26,12 @@ interface Shutdown {
   readonly downtime_minutes?: number;
 }
 
-export const announceShutdown = (turn: WorldTurn, { in_minutes = 31, message = '', downtime_minutes = 10 }: Shutdown): void => {
-  const shutdownAt = turn.now + in_minutes * MINUTE_MS;
-  publish(turn, {
+export const announceShutdown = (
+  context: ServerContext,
+  { in_minutes = 31, message = '', downtime_minutes = 10 }: Shutdown,
+): void => {
+  const shutdownAt = context.now + in_minutes * MINUTE_MS;
+  publish(context, {
     enabled: true,
     message,
     shutdown_at: new Date(shutdownAt).toISOString(),
@@ -36,25 +39,25 @@ export const announceShutdown = (turn: WorldTurn, { in_minutes = 31, message = '
   });
 };
 
-export const withdrawShutdown = (turn: WorldTurn): void => {
-  const { maintenance, withdrawnShutdowns } = turn.world;
+export const withdrawShutdown = (context: ServerContext): void => {
+  const { maintenance, withdrawnShutdowns } = context.world;
   if (!maintenance?.enabled) return;
-  if (!isServerDown(turn)) withdrawnShutdowns.push(maintenance.revision);
-  publish(turn, { enabled: false, message: '', shutdown_at: null, expected_end_at: null });
+  if (!isServerDown(context)) withdrawnShutdowns.push(maintenance.revision);
+  publish(context, { enabled: false, message: '', shutdown_at: null, expected_end_at: null });
 };
 
 /**
  * Whether the shutdown with this revision was announced, and wasn't called off before it began. Earlier shutdowns count, too,
  * because a client can ask for a flight's pay long after the shutdown that ended the flight.
  */
-export const isShutdownAnnounced = ({ world }: WorldTurn, revision: number): boolean =>
+export const isShutdownAnnounced = ({ world }: ServerContext, revision: number): boolean =>
   revision <= (world.maintenance?.revision ?? 0) && !world.withdrawnShutdowns.includes(revision);
 
 const hasPassed = (time: string | null | undefined, now: number): boolean => Boolean(time) && Date.parse(time ?? '') <= now;
 
-export const isServerDown = ({ world, now }: WorldTurn): boolean =>
+export const isServerDown = ({ world, now }: ServerContext): boolean =>
   Boolean(world.maintenance?.enabled) && hasPassed(world.maintenance?.shutdown_at, now);
 
-export const endDueShutdown = (turn: WorldTurn): void => {
-  if (hasPassed(turn.world.maintenance?.expected_end_at, turn.now)) withdrawShutdown(turn);
+export const endShutdownAtPlannedTime = (context: ServerContext): void => {
+  if (hasPassed(context.world.maintenance?.expected_end_at, context.now)) withdrawShutdown(context);
 };

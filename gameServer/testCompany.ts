@@ -1,28 +1,31 @@
 /** For tests: creates companies in any state that a test needs. */
 import { randomUUID } from 'node:crypto';
-import type { RequestTurn } from './endpoint.ts';
-import type { Employee } from './game.ts';
-import { found } from './refusals.ts';
-import type { Sandbox } from './sandbox.ts';
+import type { EndpointContext } from './endpointDefinition.ts';
+import type { Employee } from './playerGameState.ts';
+import { refuseIfMissing } from './refusals.ts';
+import type { SandboxServer } from './sandboxServer.ts';
 import { newEmployee } from './staff/roster.ts';
 import { createTestPlayer } from './testPlayer.ts';
 
 /** Creates a company at Incheon, with a million dollars and one light aircraft. */
-export const createTestCompany = async (sandbox: Sandbox, prepare: (turn: RequestTurn) => void = () => undefined) => {
+export const createTestCompany = async (
+  sandbox: SandboxServer,
+  prepare: (context: EndpointContext) => void = () => undefined,
+) => {
   const player = createTestPlayer(sandbox, randomUUID());
   const { aircraft_instance_id: aircraft } = await player.foundCompany();
-  const change = <Answer>(work: (turn: RequestTurn) => Answer): Answer => sandbox.change(player.googleSub, work);
-  change((turn) => {
-    turn.book(900_000, 'GRANT');
-    prepare(turn);
+  const change = <Answer>(work: (context: EndpointContext) => Answer): Answer => sandbox.change(player.googleSub, work);
+  change((context) => {
+    context.book(900_000, 'GRANT');
+    prepare(context);
   });
   return { ...player, aircraft, change };
 };
 
 /** Adds an employee of this type, with a contract and at Incheon. */
-export const employ = ({ game, reference, time }: RequestTurn, typeId: string, changes: Partial<Employee> = {}): Employee => {
+export const employ = ({ game, reference, time }: EndpointContext, typeId: string, changes: Partial<Employee> = {}): Employee => {
   const employee: Employee = {
-    ...newEmployee(found(reference.employees.getById(typeId)), time),
+    ...newEmployee(refuseIfMissing(reference.employees.getById(typeId)), time),
     contract_status: 'CONTRACTED',
     location_icao: 'RKSI',
     ...changes,
@@ -32,10 +35,10 @@ export const employ = ({ game, reference, time }: RequestTurn, typeId: string, c
 };
 
 /** Adds a captain for the company's first aircraft, at the same airport. */
-export const seatCaptain = (turn: RequestTurn, changes: Partial<Employee> = {}): Employee => {
-  const [aircraft] = turn.game.aircraft;
+export const seatCaptain = (context: EndpointContext, changes: Partial<Employee> = {}): Employee => {
+  const [aircraft] = context.game.aircraft;
   if (!aircraft) throw new Error('NO_AIRCRAFT');
-  return employ(turn, 'PLT001', {
+  return employ(context, 'PLT001', {
     status: 'ASSIGNED',
     current_rating: 'Single',
     assigned_aircraft_instance_id: aircraft.instance_id,

@@ -1,5 +1,5 @@
 /** For tests: the requests with which a client accepts an offer and lands its flight. */
-import type { AiMissionCandidate } from '../rules/records/autonomous.ts';
+import type { AiMissionCandidate } from '../rules/records/autonomousMissions.ts';
 import type { FlightPriceRequest, OfferProposal } from '../rules/records/server/missionCalls.ts';
 import type { TestPlayer } from './testPlayer.ts';
 
@@ -14,7 +14,7 @@ const airport = (icao: string) => ({
 });
 
 /** The client's proposal for a flight from Incheon to Gimpo. */
-export const exampleProposal: OfferProposal = {
+export const incheonToGimpoProposal: OfferProposal = {
   arr_icao: 'RKSS',
   mission_type: 'PAX',
   category: 'Single',
@@ -56,7 +56,7 @@ export const acceptOffer = async (
   const { offers } = await player.call('POST /v1/missions/sign-offers', {
     dep_icao,
     assigned_aircraft_instance_id: aircraftId,
-    offers: [{ ...exampleProposal, ...changes }],
+    offers: [{ ...incheonToGimpoProposal, ...changes }],
   });
   if (!offers[0]) throw new Error('OFFER_REJECTED');
   return offers[0].token;

@@ -2,41 +2,41 @@
 import { quoteTravel } from '../rules/airports/travel.ts';
 import { ferrySpeedKts, litresPerHour } from '../rules/fleet/ferry.ts';
 import { getMaintenanceKey, quoteMaintenance } from '../rules/fleet/maintenancePrice.ts';
-import { getWorkingMechanics } from '../rules/fleet/mechanics.ts';
+import { getWorkingMechanics } from '../rules/fleet/mechanicSkillEffects.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
-import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../rules/missions/dispatcher.ts';
-import { calcReward } from '../rules/missions/reward.ts';
+import { calcReward } from '../rules/missions/baseRewardByRuleVersion.ts';
+import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../rules/missions/bestDispatcherForMission.ts';
 import { previewMissionReward } from '../rules/missions/rewardPreview.ts';
 import type { ActiveMission } from '../rules/records/mission.ts';
 import { buildCouponEffects, type MissionCoupon, type SpentCoupons } from '../rules/records/missionCoupons.ts';
 import type { ServerAiSession } from '../rules/records/server/autonomousCalls.ts';
 import type { OfferProposal } from '../rules/records/server/missionCalls.ts';
 import type { PilotSlot } from '../rules/records/staff.ts';
-import { getAssignedHrSkillValue } from '../rules/staff/hrSkills.ts';
-import { weeklyPayroll } from '../rules/staff/pay.ts';
-import type { RequestTurn } from './endpoint.ts';
+import { getAssignedHrSkillValue } from '../rules/staff/assignedHrStaff.ts';
+import { weeklyPayroll } from '../rules/staff/salaries.ts';
+import type { EndpointContext } from './endpointDefinition.ts';
 import { isFlownByHiredCrew } from './fleet/fleet.ts';
-import type { Aircraft } from './game.ts';
-import { found } from './refusals.ts';
+import type { Aircraft } from './playerGameState.ts';
+import { refuseIfMissing } from './refusals.ts';
 import { staffOf, toStaffMember } from './staff/staffMembers.ts';
 
-const findType = ({ game, reference }: RequestTurn, aircraftId: string) => {
-  const aircraft = found(game.aircraft.find(({ instance_id }) => instance_id === aircraftId));
-  return { aircraft, type: found(reference.aircraft.getById(aircraft.aircraft_type_id)) };
+const findType = ({ game, reference }: EndpointContext, aircraftId: string) => {
+  const aircraft = refuseIfMissing(game.aircraft.find(({ instance_id }) => instance_id === aircraftId));
+  return { aircraft, type: refuseIfMissing(reference.aircraft.getById(aircraft.aircraft_type_id)) };
 };
 
 /** Returns the pay and the fuel cost that the briefing of an offer shows, and who sits in the aircraft. */
 export const previewFlight = (
-  turn: RequestTurn,
+  context: EndpointContext,
   aircraftId: string,
   departureIcao: string,
   offer: OfferProposal,
   coupons: SpentCoupons,
 ) => {
-  const { game, reference, now } = turn;
-  const { type } = findType(turn, aircraftId);
+  const { game, reference, now } = context;
+  const { type } = findType(context, aircraftId);
   const [departure, arrival, hub] = [departureIcao, offer.arr_icao, game.company.hub?.icao ?? ''].map((icao) =>
-    found(reference.airports.getByIcao(icao)),
+    refuseIfMissing(reference.airports.getByIcao(icao)),
   );
   if (!departure || !arrival || !hub) throw new Error('NO_AIRPORT');
   const inSeat = (slot: PilotSlot) =>
@@ -77,8 +77,8 @@ export const previewFlight = (
  * Returns the fare that the client expects for a hired crew's mission. For VIPs, a hired crew gets the same as for other
  * passengers.
  */
-export const previewCrewFare = (turn: RequestTurn, session: ServerAiSession): number => {
-  const { category, max_pax, cargo_capacity_kg } = findType(turn, session.aircraft_instance_id).type;
+export const previewCrewFare = (context: EndpointContext, session: ServerAiSession): number => {
+  const { category, max_pax, cargo_capacity_kg } = findType(context, session.aircraft_instance_id).type;
   const missionType = session.mission_type === 'VIP' ? 'PAX' : session.mission_type;
   return calcReward(
     session.distance_nm,
@@ -93,11 +93,11 @@ export const previewCrewFare = (turn: RequestTurn, session: ServerAiSession): nu
 
 /** Returns the price and the time that the hangar shows before maintenance begins. */
 export const previewMaintenance = (
-  turn: RequestTurn,
+  context: EndpointContext,
   aircraftId: string,
 ): { readonly cost: number; readonly minutes: number } => {
-  const { game, reference } = turn;
-  const { aircraft, type } = findType(turn, aircraftId);
+  const { game, reference } = context;
+  const { aircraft, type } = findType(context, aircraftId);
   const hub = game.company.hub?.icao;
   const mechanics = aircraft.location_icao === hub ? getWorkingMechanics(staffOf(game, reference), hub) : [];
   const { category, maintenance_cost } = type;
@@ -105,15 +105,15 @@ export const previewMaintenance = (
 };
 
 /** Returns the aircraft as the player's save describes it. */
-const toOwned = (turn: RequestTurn, aircraft: Aircraft) => {
+const toOwned = (context: EndpointContext, aircraft: Aircraft) => {
   const { instance_id, location_icao, transit_to_icao, maintenance_status, lease } = aircraft;
   const stay = maintenance_status === 'NONE' ? 'IDLE' : 'MAINTENANCE';
   const flight = transit_to_icao ? 'TRANSIT' : null;
   return {
     instance_id,
     parked_icao: location_icao,
-    category: findType(turn, instance_id).type.category,
-    ai_status: isFlownByHiredCrew(turn.game, instance_id) ? 'ON_MISSION_AI' : (flight ?? stay),
+    category: findType(context, instance_id).type.category,
+    ai_status: isFlownByHiredCrew(context.game, instance_id) ? 'ON_MISSION_AI' : (flight ?? stay),
     lease_due_at: lease?.lease_due_at ?? null,
     lease_renewal_pending: lease?.renewal_pending ? 1 : 0,
   } as const;
@@ -123,15 +123,15 @@ const toOwned = (turn: RequestTurn, aircraft: Aircraft) => {
  * Returns the price that the map shows for a journey, alone or with this aircraft. Returns null when the map doesn't offer the
  * journey.
  */
-export const previewJourney = (turn: RequestTurn, icao: string, aircraftId: string | null): number | null => {
-  const { game, reference, now } = turn;
+export const previewJourney = (context: EndpointContext, icao: string, aircraftId: string | null): number | null => {
+  const { game, reference, now } = context;
   const currentIcao = game.company.current_airport_icao ?? '';
-  const fleet = game.aircraft.map((aircraft) => toOwned(turn, aircraft));
+  const fleet = game.aircraft.map((aircraft) => toOwned(context, aircraft));
   const { aircraft, cost, isAffordable } = quoteTravel({
     currentIcao,
     icao,
     from: reference.airports.getByIcao(currentIcao),
-    to: found(reference.airports.getByIcao(icao)),
+    to: refuseIfMissing(reference.airports.getByIcao(icao)),
     fleet,
     assigned: fleet.find(({ instance_id }) => instance_id === aircraftId),
     isWithAircraft: aircraftId !== null,
@@ -142,7 +142,7 @@ export const previewJourney = (turn: RequestTurn, icao: string, aircraftId: stri
 };
 
 /** Returns the weekly salaries that the header bar shows. */
-export const previewSalaries = ({ game, reference }: RequestTurn): number => {
+export const previewSalaries = ({ game, reference }: EndpointContext): number => {
   const staff = staffOf(game, reference).map((one) => {
     const seat = game.employees.find(({ instance_id }) => instance_id === one.server_instance_id)?.assigned_aircraft_instance_id;
     return { ...one, assigned_aircraft_id: seat ? 1 : null };

@@ -9,9 +9,9 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, onTestFinished, TestRunner } from 'vitest';
 import { parseServerTimeMs, type ServerMs } from '../rules/times.ts';
-import { type Sandbox, type SandboxOptions, startSandbox } from './sandbox.ts';
+import { type SandboxServer, type SandboxServerOptions, startSandboxServer } from './sandboxServer.ts';
 
-export interface TestSandbox extends Sandbox {
+export interface TestSandbox extends SandboxServer {
   /** The server's time. */
   readonly now: () => ServerMs;
   /** Ends the server, and starts it again at the same address. Faults that a test has ordered are forgotten. */
@@ -20,10 +20,10 @@ export interface TestSandbox extends Sandbox {
   loseAnswers<End>(path: string, ask: () => End | Promise<End>): Promise<End>;
 }
 
-export const startTestSandbox = async (options: Partial<SandboxOptions> = {}): Promise<TestSandbox> => {
+export const startTestSandbox = async (options: Partial<SandboxServerOptions> = {}): Promise<TestSandbox> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'sandbox-'));
   const everyStart = { folder, survivesPowerCut: false, saveSecret: 'secret', ...options };
-  let running = await startSandbox(everyStart);
+  let running = await startSandboxServer(everyStart);
   const { address, gameSettings, switches } = running;
   const now = () => parseServerTimeMs(switches.clock({}).now);
   const atTheEnd = TestRunner.getCurrentTest() ? onTestFinished : afterAll;
@@ -52,7 +52,7 @@ export const startTestSandbox = async (options: Partial<SandboxOptions> = {}): P
       const { port, hostname } = new URL(address);
       const server = createServer().listen(Number(port), hostname);
       await once(server, 'listening');
-      running = await startSandbox({ ...everyStart, listener: { server, address } });
+      running = await startSandboxServer({ ...everyStart, listener: { server, address } });
       Object.assign(switches, running.switches);
       switches.clock({ advance_sec: aheadMs / 1000 });
     },

@@ -4,26 +4,37 @@
  * given `google_sub`, or else on the player who sent the last request.
  */
 import { randomUUID } from 'node:crypto';
-import { type Check, count, fields, list, number, oneOf, optional, text, trueOrFalse, wholeNumber } from './checks.ts';
 import type { RandomNumbers, ServerClock } from './clock.ts';
-import { announceBoosts, boostReward, updateBoard } from './contracts/board.ts';
-import type { RequestTurn } from './endpoint.ts';
+import { announceBoostedContractRewards, boostReward, updateBoard } from './contracts/board.ts';
+import type { EndpointContext } from './endpointDefinition.ts';
 import { inventPlayers } from './players/inventPlayers.ts';
 import type { LiveMap } from './players/liveMap.ts';
 import { forceRivalClaim } from './players/rivals.ts';
-import { found } from './refusals.ts';
+import { refuseIfMissing } from './refusals.ts';
 import type { RequestTurns } from './requestTurns.ts';
+import {
+  arrayOf,
+  number,
+  objectWithFields,
+  oneOf,
+  optional,
+  positiveWholeNumber,
+  type RequestValueCheck,
+  text,
+  trueOrFalse,
+  wholeNumber,
+} from './requestValueChecks.ts';
 import { sendMailToAll } from './rewardMails.ts';
 import { announceShutdown, withdrawShutdown } from './shutdownNotice.ts';
+import type { DeliberateRequestFaults } from './transport/deliberateRequestFaults.ts';
 import type { EventSocket } from './transport/eventSocket.ts';
-import type { RequestFaults } from './transport/requestFaults.ts';
 import type { LoggedRequest, RequestLog } from './transport/requestLog.ts';
 
 interface SwitchServices {
   readonly turns: RequestTurns;
   readonly clock: ServerClock;
   readonly chance: RandomNumbers;
-  readonly faults: RequestFaults;
+  readonly faults: DeliberateRequestFaults;
   readonly log: RequestLog;
   readonly events: EventSocket;
   readonly liveMap: LiveMap;
@@ -31,34 +42,34 @@ interface SwitchServices {
 
 const everyKind = ['ordinary', 'global', 'ai'] as const;
 
-const target = { path: text, count: optional(count), google_sub: optional(text) };
+const target = { path: text, count: optional(positiveWholeNumber), google_sub: optional(text) };
 
 /** What `grant` can set. Fields that are missing stay as they are. */
-const grantable = fields({
+const grantable = objectWithFields({
   google_sub: optional(text),
   economy: optional(
-    fields({
+    objectWithFields({
       balance: optional(wholeNumber),
       special_currency: optional(wholeNumber),
       loan_amount: optional(wholeNumber),
       xp: optional(wholeNumber),
-      level: optional(count),
+      level: optional(positiveWholeNumber),
       reputation: optional(number),
       next_settlement_at: optional(text),
     }),
   ),
-  items: optional(list(fields({ item_id: text, quantity: count }))),
+  items: optional(arrayOf(objectWithFields({ item_id: text, quantity: positiveWholeNumber }))),
   training_manual: optional(wholeNumber),
-  office_level: optional(count),
+  office_level: optional(positiveWholeNumber),
   pilot_rating_index: optional(wholeNumber),
 });
 
 const given = (record: object): object => Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined));
 
-const grant = (turn: RequestTurn, wish: ReturnType<typeof grantable>): void => {
-  const { game, time } = turn;
+const grant = (context: EndpointContext, wish: ReturnType<typeof grantable>): void => {
+  const { game, time } = context;
   const { balance = game.economy.balance, ...rest } = wish.economy ?? {};
-  turn.book(balance - game.economy.balance, 'GRANT');
+  context.book(balance - game.economy.balance, 'GRANT');
   Object.assign(game.economy, given(rest));
   const { training_manual, office_level, pilot_rating_index } = wish;
   Object.assign(game.company, given({ training_manual, office_level, pilot_rating_index }));
@@ -69,22 +80,22 @@ const grant = (turn: RequestTurn, wish: ReturnType<typeof grantable>): void => {
 
 /** Creates a switch, which checks its options and then acts. The check also gives the options their type. */
 const takes =
-  <Options, Answer>(check: Check<Options>, act: (options: Options) => Answer) =>
+  <Options, Answer>(check: RequestValueCheck<Options>, act: (options: Options) => Answer) =>
   (options: Options): Answer =>
     act(check(options));
 
 export const createTesterSwitches = ({ turns, clock, chance, faults, log, events, liveMap }: SwitchServices) => {
-  const inGame = <Answer>(googleSub: string | undefined, change: (turn: RequestTurn) => Answer): Answer =>
-    turns.change(found(turns.accounts.find(googleSub ?? log.lastCaller() ?? ''), 'USER_NOT_FOUND'), change);
+  const inGame = <Answer>(googleSub: string | undefined, change: (context: EndpointContext) => Answer): Answer =>
+    turns.change(refuseIfMissing(turns.accounts.find(googleSub ?? log.lastCaller() ?? ''), 'USER_NOT_FOUND'), change);
 
   return {
     /** Applies the next matching request, then cuts the connection: the client must ask again. */
-    drop: takes(fields(target), (order) => faults.order({ kind: 'drop', ...order })),
+    drop: takes(objectWithFields(target), (order) => faults.order({ kind: 'drop', ...order })),
     /** Refuses the next matching request without applying it. With an `inner_code` this is a refusal by the game's rules. */
     refuse: takes(
-      fields({
+      objectWithFields({
         ...target,
-        status: optional(count),
+        status: optional(positiveWholeNumber),
         code: optional(text),
         inner_code: optional(text),
         retryable: optional(trueOrFalse),
@@ -92,21 +103,21 @@ export const createTesterSwitches = ({ turns, clock, chance, faults, log, events
       (order) => faults.order({ kind: 'refuse', ...order }),
     ),
     /** Delays the next matching request: before it is applied, or with `after_apply` before it is answered. */
-    delay: takes(fields({ ...target, ms: wholeNumber, after_apply: optional(trueOrFalse) }), (order) =>
+    delay: takes(objectWithFields({ ...target, ms: wholeNumber, after_apply: optional(trueOrFalse) }), (order) =>
       faults.order({ kind: 'delay', ...order }),
     ),
     /** Cuts every connection, until this is called with `on: false`. */
-    offline: takes(fields({ on: trueOrFalse }), ({ on }) => {
+    offline: takes(objectWithFields({ on: trueOrFalse }), ({ on }) => {
       faults.setOffline(on);
       if (on) events.cut();
     }),
     /** Cancels all faults that are still waiting for a request, and ends `offline`. */
-    calm: takes(fields({}), () => {
+    calm: takes(objectWithFields({}), () => {
       faults.clear();
       faults.setOffline(false);
     }),
     clock: takes(
-      fields({ advance_sec: optional(number), reset: optional(trueOrFalse) }),
+      objectWithFields({ advance_sec: optional(number), reset: optional(trueOrFalse) }),
       ({ advance_sec = 0, reset = false }) => {
         if (reset) clock.reset();
         clock.advance(advance_sec * 1000);
@@ -114,69 +125,74 @@ export const createTesterSwitches = ({ turns, clock, chance, faults, log, events
       },
     ),
     /** `seed` makes the random draws repeatable. `ai_total_sec` is how long each flight of a hired crew takes from now on. */
-    pace: takes(fields({ seed: optional(wholeNumber), ai_total_sec: optional(count) }), ({ seed, ai_total_sec }) => {
-      if (seed !== undefined) chance.seed(seed);
-      if (ai_total_sec !== undefined) {
-        turns.runWorld(({ world }) => {
-          world.aiTotalSec = ai_total_sec;
-        });
-      }
-    }),
+    pace: takes(
+      objectWithFields({ seed: optional(wholeNumber), ai_total_sec: optional(positiveWholeNumber) }),
+      ({ seed, ai_total_sec }) => {
+        if (seed !== undefined) chance.seed(seed);
+        if (ai_total_sec !== undefined) {
+          turns.runWorld(({ world }) => {
+            world.aiTotalSec = ai_total_sec;
+          });
+        }
+      },
+    ),
     /** Adds simulated players, who appear on the map at once. With `claim` a simulated player takes a contract. */
     players: takes(
-      fields({ count: optional(wholeNumber), near: optional(text), claim: optional(trueOrFalse) }),
+      objectWithFields({ count: optional(wholeNumber), near: optional(text), claim: optional(trueOrFalse) }),
       ({ count: more = 10, near, claim = false }) => {
-        const claimed = turns.runWorld((turn) => {
-          if (near !== undefined) found(turn.reference.airports.getByIcao(near), 'AIRPORT_NOT_FOUND');
-          inventPlayers(turn.world, more, turn.rng, near);
-          return claim ? forceRivalClaim(turn) : null;
+        const claimed = turns.runWorld((context) => {
+          if (near !== undefined) refuseIfMissing(context.reference.airports.getByIcao(near), 'AIRPORT_NOT_FOUND');
+          inventPlayers(context.world, more, context.rng, near);
+          return claim ? forceRivalClaim(context) : null;
         });
         liveMap.move();
         return { claimed_contract_id: claimed };
       },
     ),
     /** Raises the pay of one contract, or of all. */
-    boost: takes(fields({ percent: number, contract_id: optional(text) }), ({ percent, contract_id }) =>
-      turns.runWorld((turn) => {
-        updateBoard(turn);
-        const raised = turn.world.contracts.filter((one) => contract_id === undefined || one.contract_id === contract_id);
+    boost: takes(objectWithFields({ percent: number, contract_id: optional(text) }), ({ percent, contract_id }) =>
+      turns.runWorld((context) => {
+        updateBoard(context);
+        const raised = context.world.contracts.filter((one) => contract_id === undefined || one.contract_id === contract_id);
         for (const contract of raised) boostReward(contract, percent / 100);
-        announceBoosts(turn, raised);
+        announceBoostedContractRewards(context, raised);
       }),
     ),
     maintenance: takes(
-      fields({
+      objectWithFields({
         in_minutes: optional(number),
         message: optional(text),
         downtime_minutes: optional(number),
         withdraw: optional(trueOrFalse),
       }),
       ({ withdraw, ...shutdown }) =>
-        turns.runWorld((turn) => (withdraw ? withdrawShutdown(turn) : announceShutdown(turn, shutdown))),
+        turns.runWorld((context) => (withdraw ? withdrawShutdown(context) : announceShutdown(context, shutdown))),
     ),
     /** Sends any event to every client. */
-    event: takes(fields({ type: text, payload: (value) => value }), ({ type, payload }) => events.announce(type, payload)),
+    event: takes(objectWithFields({ type: text, payload: (value) => value }), ({ type, payload }) =>
+      events.announce(type, payload),
+    ),
     /** Sends a mail to every player, and an event that announces it. */
     mail: takes(
-      fields({
+      objectWithFields({
         special_amount: optional(wholeNumber),
         subject: optional(text),
         body: optional(text),
         category: optional(oneOf('NOTICE', 'MAINTENANCE', 'EVENT', 'REWARD')),
       }),
       ({ special_amount = 0, subject = 'A letter', body = 'Good luck!', category }) =>
-        turns.runWorld((turn) => {
+        turns.runWorld((context) => {
           const letter = { subject, body };
           const translations = { ko: letter, en: letter, ja: letter };
-          sendMailToAll(turn, { ...letter, special_amount, translations, ...(category && { category }) });
+          sendMailToAll(context, { ...letter, special_amount, translations, ...(category && { category }) });
         }),
     ),
     rewardEvent: takes(
-      fields({
-        minutes: count,
+      objectWithFields({
+        minutes: positiveWholeNumber,
         xp: optional(number),
         cash: optional(number),
-        kinds: optional(list(oneOf(...everyKind))),
+        kinds: optional(arrayOf(oneOf(...everyKind))),
       }),
       ({ minutes, xp = 1, cash = 1, kinds = everyKind }) =>
         turns.runWorld(({ world, now, time }) => {
@@ -184,7 +200,7 @@ export const createTesterSwitches = ({ turns, clock, chance, faults, log, events
           world.rewardEvents.push({ id: randomUUID(), startsAt: time, endsAt, xpMultiplier: xp, cashMultiplier: cash, kinds });
         }),
     ),
-    grant: takes(grantable, (wish) => inGame(wish.google_sub, (turn) => grant(turn, wish))),
+    grant: takes(grantable, (wish) => inGame(wish.google_sub, (context) => grant(context, wish))),
     log: (): readonly LoggedRequest[] => log.read(),
   };
 };

@@ -1,25 +1,25 @@
 /** All calls and messages between the page and the main process pass through here. */
-import type { Check } from '../bridge/checks.ts';
+import type { ArgumentCheck } from '../bridge/argumentChecks.ts';
+import type { ApiMember, ApiTable } from '../bridge/channelDeclarations.ts';
 import {
   apisPublishedFirst,
-  apisPublishedLater,
-  bridgeOnlyChannels,
+  channelsHiddenFromPage,
   type PageCallHandlers,
   type PushPayloads,
+  pageApisPublishedAfterVersion,
 } from '../bridge/pageApis.ts';
-import type { ApiMember, ApiTable } from '../bridge/table.ts';
 import type { DesktopWindow, PageCall } from '../desktop/desktop.ts';
 import { fits } from '../rules/valueShapes.ts';
 import type { Clock } from './clock.ts';
 import { errorText } from './errorText.ts';
 
 /** Wraps a handler, so that all its work belongs to the account and save that are current when the call arrives. */
-export type BindRequestContext = <Args extends unknown[], Answer>(
+export type BindHandlerToAccount = <Args extends unknown[], Answer>(
   handler: (...args: Args) => Answer,
 ) => (...args: Args) => Answer;
 
 interface HandlerSurroundings {
-  readonly contextBound: BindRequestContext;
+  readonly contextBound: BindHandlerToAccount;
   readonly clock: Pick<Clock, 'monotonicNow'>;
 }
 
@@ -74,14 +74,18 @@ export const registerHandlers = (handlers: PageCallHandlers, { contextBound, clo
 };
 
 /** Returns the arguments that the channel has, and drops any further ones. Throws an error code when an argument is wrong. */
-const checkedArguments = (checks: readonly Check<unknown>[], args: readonly unknown[]): readonly unknown[] => {
+const checkedArguments = (checks: readonly ArgumentCheck<unknown>[], args: readonly unknown[]): readonly unknown[] => {
   const wrong = checks.findIndex((check, place) => !fits(check, args[place]));
   if (wrong >= 0) throw new Error(`WRONG_ARGUMENT:${wrong + 1}`);
   return args.slice(0, checks.length);
 };
 
 const calledMembers = () => {
-  const tables: ApiTable[] = [...Object.values(apisPublishedFirst), ...Object.values(apisPublishedLater), bridgeOnlyChannels];
+  const tables: ApiTable[] = [
+    ...Object.values(apisPublishedFirst),
+    ...Object.values(pageApisPublishedAfterVersion),
+    channelsHiddenFromPage,
+  ];
   return tables.flatMap((table) => Object.values(table)).filter(isCalled);
 };
 

@@ -1,6 +1,6 @@
 /** The entry of the main process. */
 import { setFlagsFromString } from 'node:v8';
-import { createSystemDesktop } from '../desktop/systemDesktop.ts';
+import { createRealDesktopServices } from '../desktop/realDesktopServices.ts';
 import { describeStartFailure } from './shell/startFailure.ts';
 import { startProgram } from './shell/startProgram.ts';
 import { surviveUncaughtErrors } from './shell/surviveUncaughtErrors.ts';
@@ -11,7 +11,7 @@ const recordErrors = surviveUncaughtErrors();
 
 try {
   // `env` is a copy, because its language settings are changed in a way that only the browser understands.
-  const program = await startProgram(createSystemDesktop(), { args: process.argv, env: { ...process.env } });
+  const program = await startProgram(createRealDesktopServices(), { args: process.argv, env: { ...process.env } });
   if (program) recordErrors(program.recordError);
 } catch (error) {
   console.error(`[app] ${describeStartFailure(error)}`);

@@ -1,10 +1,10 @@
 /** Finds airports on the map, by code, near a position, along a route or at random. */
 import type { Database } from 'better-sqlite3';
-import { storedAirportCode } from '../rules/airports/airportCode.ts';
+import { storedAirportCode } from '../rules/airports/simulatorAirportCodeConversion.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
 import type { Airport, AirportPlace, AirportType, AirportWithRunways, Runway } from '../rules/records/airports.ts';
 import { decodeSqlText } from './decodeSqlText.ts';
-import { createRouteFinder } from './route.ts';
+import { createStopoverRouteFinder } from './stopoverRouteFinder.ts';
 
 /** The part of the map to search, in degrees, and the map's zoom. */
 interface Bounds {
@@ -65,7 +65,7 @@ export const createAirportQueries = (db: Database) => {
      * Returns the airports in a part of the map. The farther the map is zoomed out, the larger an airport must be to be included.
      */
     queryBounds: createBoundsQuery(db),
-    findRoute: createRouteFinder(db),
+    findRoute: createStopoverRouteFinder(db),
 
     /** Finds the airport by its own code, or by the code that the simulator uses for it. */
     getByIcao: (icao: string): AirportWithRunways | null => {

@@ -13,7 +13,7 @@ export const isWindowVisible = (): boolean => !document.hidden;
 export const isWindowFocused = (): boolean => isWindowVisible() && document.hasFocus();
 
 /** Calls `react` whenever `isWindowVisible` or `isWindowFocused` might have changed. Returns the function that stops this. */
-export const followAttention = (react: () => void): (() => void) => {
+export const onWindowVisibilityOrFocusChange = (react: () => void): (() => void) => {
   const listening = new AbortController();
   const { signal } = listening;
   document.addEventListener('visibilitychange', react, { signal });
@@ -38,7 +38,7 @@ export const redrawWhileSeen = (intervalMs: number, draw: () => void): (() => vo
       draw();
     }
   };
-  const unfollow = followAttention(follow);
+  const unfollow = onWindowVisibilityOrFocusChange(follow);
   return () => {
     unfollow();
     rest();
@@ -78,7 +78,7 @@ export const redrawOnChanges = (
     // code.
     if (isWindowVisible()) pause ??= setTimeout(goOn);
   };
-  const ends = [followAttention(follow), ...changes.map((listen) => listen(react))];
+  const ends = [onWindowVisibilityOrFocusChange(follow), ...changes.map((listen) => listen(react))];
   follow();
   return () => {
     for (const end of ends) end();
@@ -94,6 +94,6 @@ export const afterPaint = (run: () => void): void => {
     setTimeout(run);
   };
   const frame = requestAnimationFrame(go);
-  const unfollow = followAttention(() => isWindowVisible() || go());
+  const unfollow = onWindowVisibilityOrFocusChange(() => isWindowVisible() || go());
   if (!isWindowVisible()) go();
 };

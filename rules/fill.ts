@@ -1,9 +1,9 @@
 /**
  * Fills the placeholders in texts. In Korean, the particle after a placeholder is adapted to the last sound of the inserted word.
  */
-import type { AirportPlaceholderValues } from './airports/airportCode.ts';
+import type { AirportCodesForTextPlaceholders } from './airports/simulatorAirportCodeConversion.ts';
 
-export type PlaceholderValues = Readonly<Record<string, string | number>> & AirportPlaceholderValues;
+export type PlaceholderValues = Readonly<Record<string, string | number>> & AirportCodesForTextPlaceholders;
 
 /**
  * Replaces placeholders by their values: `fill(t('hgr_onair_n'), { n: 3 })`. All are replaced in one pass, because a player could

@@ -3,23 +3,26 @@
  * would only cause an error later, in code that has nothing to do with it.
  */
 
-export const unfitValue = Symbol('unfit');
+export const unfitValueMarker = Symbol('unfit');
 
-/** Checks a value: returns it if it fits the type, and `unfitValue` otherwise. Fields that the shape doesn't name stay as they are. */
-export type Shape<T> = (value: unknown) => T | typeof unfitValue;
+/**
+ * Checks a value: returns it if it fits the type, and `unfitValueMarker` otherwise. Fields that the shape doesn't name stay as
+ * they are.
+ */
+export type Shape<T> = (value: unknown) => T | typeof unfitValueMarker;
 
-export type ShapeValue<Of extends Shape<unknown>> = Exclude<ReturnType<Of>, typeof unfitValue>;
+export type ShapeValue<Of extends Shape<unknown>> = Exclude<ReturnType<Of>, typeof unfitValueMarker>;
 
 export type Fields = Readonly<Record<string, unknown>>;
 
-const isFit = <T>(read: T | typeof unfitValue): read is T => read !== unfitValue;
+const isFit = <T>(read: T | typeof unfitValueMarker): read is T => read !== unfitValueMarker;
 
-export const fits = <T>(shape: Shape<T>, value: unknown): value is T => shape(value) !== unfitValue;
+export const fits = <T>(shape: Shape<T>, value: unknown): value is T => shape(value) !== unfitValueMarker;
 
 /** Returns the value as the shape reads it, or null when it doesn't fit. */
 export const fittingOrNull = <T>(shape: Shape<T>, value: unknown): T | null => {
   const read = shape(value);
-  return read === unfitValue ? null : read;
+  return read === unfitValueMarker ? null : read;
 };
 
 /**
@@ -39,11 +42,11 @@ export const parseStoredJson = <T>(text: unknown, shape: Shape<T>): T | null => 
 const toShape =
   <T>(isIt: (value: unknown) => value is T): Shape<T> =>
   (value) =>
-    isIt(value) ? value : unfitValue;
+    isIt(value) ? value : unfitValueMarker;
 
 export const anything: Shape<unknown> = (value) => value;
 /** Accepts everything but undefined, even null. */
-export const notUndefined: Shape<unknown> = (value) => (value === undefined ? unfitValue : value);
+export const notUndefined: Shape<unknown> = (value) => (value === undefined ? unfitValueMarker : value);
 export const text = toShape((value) => typeof value === 'string');
 /** A string that isn't empty. */
 export const nonEmptyText = toShape((value): value is string => typeof value === 'string' && value !== '');
@@ -72,7 +75,7 @@ export const withDefault =
   <T, Other>(shape: Shape<T>, other: Other): Shape<T | Other> =>
   (value) => {
     const read = shape(value);
-    return read === unfitValue ? other : read;
+    return read === unfitValueMarker ? other : read;
   };
 
 /** For an optional field: it is left out when its value doesn't fit. */
@@ -83,18 +86,18 @@ export const either =
   (value) => {
     for (const shape of shapes) {
       const read = shape(value);
-      if (read !== unfitValue) return read as ShapeValue<Shapes[number]>;
+      if (read !== unfitValueMarker) return read as ShapeValue<Shapes[number]>;
     }
-    return unfitValue;
+    return unfitValueMarker;
   };
 
 /** Accepts a list if all of its entries fit. */
 export const listOf =
   <T>(shape: Shape<T>): Shape<readonly T[]> =>
   (value) => {
-    if (!Array.isArray(value)) return unfitValue;
+    if (!Array.isArray(value)) return unfitValueMarker;
     const read = value.map(shape);
-    return read.every(isFit) ? read : unfitValue;
+    return read.every(isFit) ? read : unfitValueMarker;
   };
 
 /** Returns a list without the entries that don't fit. Anything but a list becomes an empty list. */
@@ -107,19 +110,19 @@ export const fittingEntries =
 export const recordOf =
   <T>(shape: Shape<T>): Shape<Readonly<Record<string, T>>> =>
   (value) => {
-    if (!fits(record, value)) return unfitValue;
+    if (!fits(record, value)) return unfitValueMarker;
     const read = Object.entries(value).map(([name, field]) => [name, shape(field)] as const);
-    return read.every((entry): entry is readonly [string, T] => isFit(entry[1])) ? Object.fromEntries(read) : unfitValue;
+    return read.every((entry): entry is readonly [string, T] => isFit(entry[1])) ? Object.fromEntries(read) : unfitValueMarker;
   };
 
 export const fields = <T extends object>(shapes: { readonly [Name in keyof T]-?: Shape<T[Name]> }): Shape<T> => {
   const named = Object.entries<Shape<unknown>>(shapes);
   return (value) => {
-    if (!fits(record, value)) return unfitValue;
+    if (!fits(record, value)) return unfitValueMarker;
     const read: Record<string, unknown> = { ...value };
     for (const [name, shape] of named) {
       const field = shape(value[name]);
-      if (field === unfitValue) return unfitValue;
+      if (field === unfitValueMarker) return unfitValueMarker;
       if (field === undefined) delete read[name];
       else read[name] = field;
     }

@@ -9,7 +9,7 @@ import path from 'node:path';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { createReferenceQueries } from '../reference/referenceQueries.ts';
 import { isSameOriginRequest } from '../rules/sameOriginRequest.ts';
-import { describeAirportFacility } from './facility.ts';
+import { describeAirportLikeSimulator } from './describeAirportLikeSimulator.ts';
 import { type BackendMessage, readGameMessage } from './messages.ts';
 import { createRequestHandler } from './requestHandler.ts';
 import { createSimulator } from './simulator.ts';
@@ -89,7 +89,7 @@ export const startBackend = async ({ port = 0, folder, key }: BackendOptions): P
       const { requestId, icao } = message;
       const airport = reference.airports.getByIcao(icao);
       const answer = airport
-        ? { ok: true as const, facility: describeAirportFacility(airport) }
+        ? { ok: true as const, facility: describeAirportLikeSimulator(airport) }
         : { ok: false as const, reason: 'not-found' };
       send(socket, { type: 'airportFacilityResult', data: { requestId, ...answer } });
     });

@@ -1,5 +1,5 @@
 /** The messages between the game and a simulator backend. Each is sent as a string of JSON. */
-import type { AirportFacilityResult, FlightData, SimCrashSignal, TelemetryTrace } from '../rules/records/telemetry.ts';
+import type { AirportFacilityResult, FlightData, SimCrashSignal, TelemetryTrace } from '../rules/records/simulatorMessages.ts';
 
 export type BackendMessage = { readonly trace?: TelemetryTrace } & (
   | { readonly type: 'simConnected'; readonly data: { readonly sessionId?: string } }

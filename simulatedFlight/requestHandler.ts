@@ -7,7 +7,7 @@ import { feature } from 'topojson-client';
 import type { GeometryCollection, Topology } from 'topojson-specification';
 import type { ReferenceQueries } from '../reference/referenceQueries.ts';
 import { landingGrades } from '../rules/records/mission.ts';
-import { prepareFlight, readSimulatorCommand } from './requests.ts';
+import { prepareFlight, readSimulatorCommand } from './requestsForSimulatedFlight.ts';
 import type { Simulator } from './simulator.ts';
 
 const readText = async (request: IncomingMessage): Promise<string> => {

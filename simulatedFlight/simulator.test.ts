@@ -3,7 +3,7 @@ import { afterAll, afterEach, expect, test, vi } from 'vitest';
 import { createReferenceQueries } from '../reference/referenceQueries.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
 import { landingGrades } from '../rules/records/mission.ts';
-import type { FlightRequest } from './requests.ts';
+import type { FlightRequest } from './requestsForSimulatedFlight.ts';
 import type { SimulatorCommand } from './simulator.ts';
 import { flyMission } from './testMission.ts';
 

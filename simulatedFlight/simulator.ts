@@ -1,7 +1,8 @@
 /** Runs a simulated flight in real time, and sends the messages that a real simulator's backend would send. */
 import { randomUUID } from 'node:crypto';
 import type { Position } from '../rules/records/columnTypes.ts';
-import type { FlightData, SimCrashSignal, TelemetryTrace } from '../rules/records/telemetry.ts';
+import type { FlightData, SimCrashSignal, TelemetryTrace } from '../rules/records/simulatorMessages.ts';
+import type { AircraftIdentity } from './flight/aircraftIdentity.ts';
 import {
   actualSimRate,
   advanceFlight,
@@ -15,7 +16,6 @@ import {
 } from './flight/flightModel.ts';
 import type { FlightPlan } from './flight/flightPlan.ts';
 import { headingOfPose, positionOfPose } from './flight/globe.ts';
-import type { AircraftIdentity } from './flight/identity.ts';
 import type { BackendMessage } from './messages.ts';
 
 /** Changes to the running simulator. Each of them is possible at any time. */

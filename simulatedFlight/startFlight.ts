@@ -1,6 +1,6 @@
 /** Starts flights on the running backend from code: `await startFlight({ from: 'RKSI', to: 'RKPC', simRate: 8 })`. */
 
-import type { FlightRequest } from './requests.ts';
+import type { FlightRequest } from './requestsForSimulatedFlight.ts';
 import { readRunningBackend } from './runningBackend.ts';
 import type { SimulatorCommand, SimulatorReport } from './simulator.ts';
 

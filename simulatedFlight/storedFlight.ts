@@ -5,8 +5,8 @@
 import { readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { ReferenceQueries } from '../reference/referenceQueries.ts';
-import { MAX_FLIGHT_RECONNECT_MS } from '../rules/flight/flightValidation.ts';
-import { prepareFlight } from './requests.ts';
+import { MAX_FLIGHT_RECONNECT_MS } from '../rules/flight/resumableFlightValidation.ts';
+import { prepareFlight } from './requestsForSimulatedFlight.ts';
 import { continueFlight, type SimulatorSession } from './simulator.ts';
 
 const fileIn = (folder: string): string => path.join(folder, 'wingloom.flight');

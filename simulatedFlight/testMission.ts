@@ -4,22 +4,22 @@
  */
 import { vi } from 'vitest';
 import type { ReferenceQueries } from '../reference/referenceQueries.ts';
+import { APPROACH_RADIUS_NM, isWithinAirport, radiusForAirportType } from '../rules/flight/checksByMissionPhase.ts';
+import { haversineNm } from '../rules/flight/greatCircle.ts';
+import { isArrivalGroundContact, isStoppedOnGroundTelemetry, isTakeoffTelemetry } from '../rules/flight/groundContact.ts';
+import { deriveLandingGrade } from '../rules/flight/landingGradeByAircraft.ts';
 import {
   evaluateFlightValidationSample,
   requiredFlightDistanceNm,
   startFlightValidationCheckpoint,
-} from '../rules/flight/flightValidation.ts';
-import { haversineNm } from '../rules/flight/greatCircle.ts';
-import { isArrivalGroundContact, isStoppedOnGroundTelemetry, isTakeoffTelemetry } from '../rules/flight/groundContact.ts';
-import { deriveLandingGrade } from '../rules/flight/landingGrade.ts';
-import { APPROACH_RADIUS_NM, isWithinAirport, radiusForAirportType } from '../rules/flight/missionPhase.ts';
+} from '../rules/flight/resumableFlightValidation.ts';
 import { isValidStartupFlightTelemetry, MISSION_TELEMETRY_FRESH_MS } from '../rules/flight/telemetryChecks.ts';
 import type { Airport } from '../rules/records/airports.ts';
 import type { LandingGrade, MissionPhase } from '../rules/records/mission.ts';
 import type { FlightValidation } from '../rules/records/missionProgress.ts';
-import type { FlightData } from '../rules/records/telemetry.ts';
+import type { FlightData } from '../rules/records/simulatorMessages.ts';
 import type { BackendMessage } from './messages.ts';
-import { type FlightRequest, prepareFlight } from './requests.ts';
+import { type FlightRequest, prepareFlight } from './requestsForSimulatedFlight.ts';
 import { createSimulator, type Simulator } from './simulator.ts';
 
 interface FlownMission {

@@ -36,7 +36,7 @@ const floors: Readonly<Record<string, readonly (readonly string[])[]>> = {
   main: [
     ['reference', 'save'],
     ['diagnostics'],
-    ['ground', 'simulator'],
+    ['services', 'simulator'],
     ['serverLink'],
     ['mirror', 'updater'],
     ['autonomous', 'company', 'flight', 'staff'],

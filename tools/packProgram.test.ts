@@ -7,13 +7,13 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { ignoreClosedPage } from '../desktop/chromium/testClosingCall.ts';
+import { ignoreClosedPage } from '../desktop/chromium/testCallThatClosesPage.ts';
 import { removeFolder } from '../desktop/system/removeFolder.ts';
 import { attachToGame, deleteDevtoolsAddress } from '../e2e/player.ts';
 import { findProcesses } from '../e2e/processes.ts';
-import { createSaveCipher, saveCipherSettings } from '../main/save/saveCipher.ts';
-import { workerBase } from '../main/serverLink/serverAddress.ts';
-import { packProgram, publishUpdate, runtimeForThisSystem } from './packProgram.ts';
+import { cipherSettings, createSaveCipher } from '../main/save/saveCipher.ts';
+import { workerBase } from '../main/serverLink/gameServerBaseAddress.ts';
+import { packProgram, runtimeForThisSystem, writeUpdateFiles } from './packProgram.ts';
 import { virusScannerCertificate } from './testCertificate.ts';
 
 /**
@@ -90,13 +90,13 @@ test('a packed program starts and updates itself, even if a virus scanner inspec
   for (const folder of [game, next]) pointTo(address, folder);
   // To save time, the update comes without these large folders.
   for (const name of ['dist/pictures', 'renderer']) rmSync(path.join(next, name), { recursive: true });
-  publishUpdate(next, '1.1.0', runtimeForThisSystem.system, privateKey);
+  writeUpdateFiles(next, '1.1.0', runtimeForThisSystem.system, privateKey);
 
   mkdirSync(userData);
   const trusted = path.join(home, 'trusted.pem');
   writeFileSync(trusted, virusScannerCertificate.cert);
   const account = Buffer.from(JSON.stringify({ google_sub: 'player', save_token: 'token' }));
-  writeFileSync(path.join(userData, 'auth.dat'), createSaveCipher(saveCipherSettings).encryptBuffer(account));
+  writeFileSync(path.join(userData, 'auth.dat'), createSaveCipher(cipherSettings).encryptBuffer(account));
   const starter = path.join(game, process.platform === 'win32' ? 'Wingloom.cmd' : 'Wingloom');
   const program = spawn(`"${starter}" "--wl-user-data-dir=${userData}"`, {
     env: {

@@ -4,9 +4,9 @@ import { createHash, createPrivateKey, createPublicKey, type KeyObject, sign } f
 import { chmodSync, cpSync, existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { tarProgram, type UpdateManifest, updateTextToSign } from '../desktop/system/programUpdater.ts';
-import { workerBase } from '../main/serverLink/serverAddress.ts';
-import { addKnownAircraftNames } from './data/aircraftMatching.ts';
+import { tarProgramPath, textForUpdateSignature, type UpdateManifest } from '../desktop/system/programUpdater.ts';
+import { workerBase } from '../main/serverLink/gameServerBaseAddress.ts';
+import { addKnownAircraftNames } from './data/simulatorAircraftNames.ts';
 
 /** The parts of a packed program that differ between operating systems. */
 interface Runtime {
@@ -139,13 +139,13 @@ export const packProgram = (folder: string, version: string, { system, node, mod
 };
 
 /** Writes an archive of the folder for the updater, and its signed description. Both are put beside the folder. */
-export const publishUpdate = (folder: string, version: string, system: string, key: KeyObject): void => {
+export const writeUpdateFiles = (folder: string, version: string, system: string, key: KeyObject): void => {
   const url = `Wingloom-${version}-${system}.tar.gz`;
   // Only the `pax` format says how file names are encoded. Otherwise Windows would expect its own language's encoding.
-  execFileSync(tarProgram(), ['--format=pax', '-czf', `../${url}`, '.'], { cwd: folder });
+  execFileSync(tarProgramPath(), ['--format=pax', '-czf', `../${url}`, '.'], { cwd: folder });
   const bytes = readFileSync(path.join(folder, '..', url));
   const facts = { version, size: bytes.length, sha512: createHash('sha512').update(bytes).digest('hex') };
-  const signature = sign(null, updateTextToSign(facts, system), key).toString('base64');
+  const signature = sign(null, textForUpdateSignature(facts, system), key).toString('base64');
   const manifest: UpdateManifest = { ...facts, url, signature };
   writeFileSync(path.join(folder, '..', 'latest.json'), JSON.stringify(manifest, null, 2));
 };
@@ -156,7 +156,7 @@ const listGaps = (): readonly string[] => [
     ? []
     : ["Nobody can fly with it: the simulator's program is missing in resources/backend/"]),
   ...(new URL(workerBase(true, {})).hostname.endsWith('.invalid')
-    ? ['It reaches no game server: main/serverLink/serverAddress.ts names none yet']
+    ? ['It reaches no game server: main/serverLink/gameServerBaseAddress.ts names none yet']
     : []),
 ];
 
@@ -170,7 +170,7 @@ export const packForAllSystems = (keyFile?: string): void => {
     const packOne = (runtime: Runtime): void => {
       const folder = path.resolve('dist/packed', runtime.system, 'Wingloom');
       packProgram(folder, version, runtime, key);
-      if (key) publishUpdate(folder, version, runtime.system, key);
+      if (key) writeUpdateFiles(folder, version, runtime.system, key);
       console.log(`${folder}${key ? ', and its update beside it' : ': without a key it can never update itself'}`);
     };
     packOne(runtimeForThisSystem);

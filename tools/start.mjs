@@ -6,7 +6,7 @@ import { spawn } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { findNode, installPackages, isCurrentNode } from './packages.mjs';
+import { findNodeJs, installNpmPackages, isCurrentNodeJs } from './installNpmPackages.mjs';
 import { endSignals, projectFolder } from './runStep.mjs';
 
 /**
@@ -45,14 +45,14 @@ const handOver = (node) => {
 // The bundler can't read a path with these characters. Without this check, the build would fail after minutes of installing.
 const isBuildable = !/[#?]/.test(projectFolder);
 if (!isBuildable) console.log('The game can\'t be built in a folder whose path has a "#" or "?": please move it elsewhere.');
-const installed = isBuildable && (await installPackages());
-const node = installed && findNode();
+const installed = isBuildable && (await installNpmPackages());
+const node = installed && findNodeJs();
 if (!node) process.exitCode = 1;
 else {
   // By default, tools keep compiled code in the shared temporary folder, where other users could replace it.
   process.env.NODE_COMPILE_CACHE = path.join(projectFolder, 'dist', 'compiled');
   // After an installation, this process might still run in an old Node.js. If so, a new process takes over.
-  if (installed === 'now' || !isCurrentNode(node)) handOver(node);
+  if (installed === 'now' || !isCurrentNodeJs(node)) handOver(node);
   else {
     // Removes the started file's name from the arguments, so that the file gets only those after it.
     const [file = ''] = process.argv.splice(2, 1);

@@ -1,11 +1,11 @@
 /** Calls for missions that hired crews fly without the player, from the search for a mission to its pay. */
-import type { AiMissionCandidate, AiSearchPlan } from '../../rules/records/autonomous.ts';
-import type { SessionStatus } from '../../rules/records/server/autonomousCalls.ts';
+import type { AiMissionCandidate, AiSearchPlan } from '../../rules/records/autonomousMissions.ts';
+import type { MissionOrMaintenanceStatus } from '../../rules/records/server/autonomousCalls.ts';
+import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { V1Result } from '../../rules/records/server/result.ts';
-import { nullable, number, optional, record, text } from '../checks.ts';
-import { answersWith, noArguments, request, takesArguments } from '../table.ts';
-import { serverAnswer } from './serverAnswer.ts';
+import { anyRecord, nullable, number, optional, text } from '../argumentChecks.ts';
+import { declareAnswer, declareArguments, noArguments, requestChannel } from '../channelDeclarations.ts';
+import { declareServerAnswer } from './declareServerAnswer.ts';
 
 /** One step in the search for an aircraft's next mission. */
 export type AiSearchCommand =
@@ -29,7 +29,7 @@ export interface AiReconcilePlan {
   readonly statusMismatch: readonly {
     readonly localId: number;
     readonly localStatus: string;
-    readonly serverStatus: SessionStatus;
+    readonly serverStatus: MissionOrMaintenanceStatus;
   }[];
   readonly completed: readonly number[];
   readonly localOnly: readonly number[];
@@ -58,58 +58,62 @@ export interface AiReconcileSummary extends Pick<AiReconcilePlan, 'completed' | 
 }
 
 export const autonomousApiMembers = {
-  aiSearch: request(
+  aiSearch: requestChannel(
     'v1:ai-search',
-    takesArguments<[id: number, command: AiSearchCommand]>(number, record),
-    answersWith<AiSearchAnswer>(),
+    declareArguments<[id: number, command: AiSearchCommand]>(number, anyRecord),
+    declareAnswer<AiSearchAnswer>(),
   ),
-  aiList: request('v1:ai-list', noArguments, serverAnswer<'GET /v1/ai-missions'>()),
-  aiStart: request(
+  aiList: requestChannel('v1:ai-list', noArguments, declareServerAnswer<'GET /v1/ai-missions'>()),
+  aiStart: requestChannel(
     'v1:ai-start',
-    takesArguments<[aircraftLocalId: number, candidate: AiMissionCandidate, searchId?: string | null]>(
+    declareArguments<[aircraftLocalId: number, candidate: AiMissionCandidate, searchId?: string | null]>(
       number,
-      record,
+      anyRecord,
       optional(nullable(text)),
     ),
-    serverAnswer<'POST /v1/ai-missions/start'>(),
+    declareServerAnswer<'POST /v1/ai-missions/start'>(),
   ),
-  aiCollect: request(
+  aiCollect: requestChannel(
     'v1:ai-collect',
-    takesArguments<[sessionId: string, claimedElapsedSec: number]>(text, number),
-    serverAnswer<'POST /v1/ai-missions/collect'>(),
+    declareArguments<[sessionId: string, claimedElapsedSec: number]>(text, number),
+    declareServerAnswer<'POST /v1/ai-missions/collect'>(),
   ),
   /** Reports the progress of the hired crews to the server. Returns null when there is nothing to report. */
-  aiCommitProgress: request(
+  aiCommitProgress: requestChannel(
     'v1:ai-commit-progress',
     noArguments,
-    answersWith<V1Result<ServerReplyData<'POST /v1/ai-missions/commit-progress'>> | null>(),
+    declareAnswer<V1Result<ServerReplyData<'POST /v1/ai-missions/commit-progress'>> | null>(),
   ),
   /**
    * Resolves when the page is allowed to let hired crews fly. This can take a while, because the server must first have confirmed
    * how far they have flown.
    */
-  aiRuntimeGate: request('v1:ai-runtime-gate', noArguments, answersWith<true>()),
-  aiCancel: request('v1:ai-cancel', takesArguments<[sessionId: string]>(text), serverAnswer<'POST /v1/ai-missions/cancel'>()),
-  aiReturnHub: request(
-    'v1:ai-return-hub',
-    takesArguments<[sessionId: string, toIcao: string, claimedElapsedSec: number]>(text, text, number),
-    serverAnswer<'POST /v1/ai-missions/return-hub'>(),
+  aiRuntimeGate: requestChannel('v1:ai-runtime-gate', noArguments, declareAnswer<true>()),
+  aiCancel: requestChannel(
+    'v1:ai-cancel',
+    declareArguments<[sessionId: string]>(text),
+    declareServerAnswer<'POST /v1/ai-missions/cancel'>(),
   ),
-  aiLinkSession: request(
+  aiReturnHub: requestChannel(
+    'v1:ai-return-hub',
+    declareArguments<[sessionId: string, toIcao: string, claimedElapsedSec: number]>(text, text, number),
+    declareServerAnswer<'POST /v1/ai-missions/return-hub'>(),
+  ),
+  aiLinkSession: requestChannel(
     'v1:ai-link-session',
-    takesArguments<[localId: number, sessionId: string]>(number, text),
-    answersWith<true>(),
+    declareArguments<[localId: number, sessionId: string]>(number, text),
+    declareAnswer<true>(),
   ),
   /** Returns how the save's missions differ from those on the server, and changes nothing. */
-  aiReconcilePlan: request(
+  aiReconcilePlan: requestChannel(
     'v1:ai-reconcile-plan',
     noArguments,
-    answersWith<{ readonly ok: true; readonly plan: AiReconcilePlan } | { readonly ok: false; readonly code: string }>(),
+    declareAnswer<{ readonly ok: true; readonly plan: AiReconcilePlan } | { readonly ok: false; readonly code: string }>(),
   ),
-  aiReconcile: request(
+  aiReconcile: requestChannel(
     'v1:ai-reconcile',
     noArguments,
-    answersWith<
+    declareAnswer<
       | { readonly ok: true; readonly summary: AiReconcileSummary }
       | { readonly ok: false; readonly code: string; readonly retryable: boolean }
     >(),

@@ -3,9 +3,9 @@
  */
 import type { ServerRequest } from '../../rules/records/server/calls.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
-import { anything, nullable, number, oneOf, optional, record, recordList, text } from '../checks.ts';
-import { answersWith, noArguments, request, takesArguments, type UncheckedArgument } from '../table.ts';
-import { serverAnswer } from './serverAnswer.ts';
+import { anyRecord, anything, nullable, number, oneOf, optional, recordList, text } from '../argumentChecks.ts';
+import { declareAnswer, declareArguments, noArguments, requestChannel, type UncheckedArgument } from '../channelDeclarations.ts';
+import { declareServerAnswer } from './declareServerAnswer.ts';
 
 type Loyalties = ServerRequest<'POST /v1/economy/settle-week'>['loyalties'];
 
@@ -23,39 +23,43 @@ export interface CompanyReconcilePlan {
   readonly items: readonly (SaveServerDifference<number> & { readonly item_id: string })[];
 }
 
-const takesAmount = takesArguments<[amount: number]>(number);
+const takesAmount = declareArguments<[amount: number]>(number);
 
 export const companyApiMembers = {
-  loanBorrow: request('v1:loan-borrow', takesAmount, serverAnswer<'POST /v1/economy/loan/borrow'>()),
-  loanRepay: request('v1:loan-repay', takesAmount, serverAnswer<'POST /v1/economy/loan/repay'>()),
-  settleWeek: request(
+  loanBorrow: requestChannel('v1:loan-borrow', takesAmount, declareServerAnswer<'POST /v1/economy/loan/borrow'>()),
+  loanRepay: requestChannel('v1:loan-repay', takesAmount, declareServerAnswer<'POST /v1/economy/loan/repay'>()),
+  settleWeek: requestChannel(
     'v1:settle-week',
-    takesArguments<[loyalties: Loyalties]>(recordList),
-    serverAnswer<'POST /v1/economy/settle-week'>(),
+    declareArguments<[loyalties: Loyalties]>(recordList),
+    declareServerAnswer<'POST /v1/economy/settle-week'>(),
     (loyalties?: Loyalties | null) => [loyalties ?? []],
   ),
-  companyState: request('v1:company-state', noArguments, serverAnswer<'GET /v1/company'>()),
+  companyState: requestChannel('v1:company-state', noArguments, declareServerAnswer<'GET /v1/company'>()),
   /** Returns where save and server differ, and changes nothing. */
-  companyReconcilePlan: request(
+  companyReconcilePlan: requestChannel(
     'v1:company-reconcile-plan',
     noArguments,
-    answersWith<{ readonly ok: true; readonly plan: CompanyReconcilePlan } | { readonly ok: false; readonly code: string }>(),
+    declareAnswer<{ readonly ok: true; readonly plan: CompanyReconcilePlan } | { readonly ok: false; readonly code: string }>(),
   ),
-  hubDesignate: request('v1:hub-designate', takesArguments<[icao: string]>(text), serverAnswer<'POST /v1/hubs/designate'>()),
-  officeUpgrade: request('v1:office-upgrade', noArguments, serverAnswer<'POST /v1/office/upgrade'>()),
+  hubDesignate: requestChannel(
+    'v1:hub-designate',
+    declareArguments<[icao: string]>(text),
+    declareServerAnswer<'POST /v1/hubs/designate'>(),
+  ),
+  officeUpgrade: requestChannel('v1:office-upgrade', noArguments, declareServerAnswer<'POST /v1/office/upgrade'>()),
   /**
    * Moves the player to another airport, together with the aircraft if one is given. `next` is what the player wants to do after
    * the journey.
    */
-  travel: request(
+  travel: requestChannel(
     'v1:travel',
-    takesArguments<[fromIcao: string, toIcao: string, aircraftLocalId: number | null, next?: PlannedStep]>(
+    declareArguments<[fromIcao: string, toIcao: string, aircraftLocalId: number | null, next?: PlannedStep]>(
       text,
       text,
       nullable(number),
-      optional(nullable(record)),
+      optional(nullable(anyRecord)),
     ),
-    serverAnswer<'POST /v1/operations/travel'>(),
+    declareServerAnswer<'POST /v1/operations/travel'>(),
     (fromIcao: string, toIcao: string, aircraftLocalId?: number | null, next?: PlannedStep) => [
       fromIcao,
       toIcao,
@@ -65,42 +69,46 @@ export const companyApiMembers = {
   ),
 
   /** Returns up to twenty players whose hub is this airport, in the order of their ids, beginning after `afterUserId`. */
-  communityHubUsers: request(
+  communityHubUsers: requestChannel(
     'v1:community-hub-users',
-    takesArguments<[icao: UncheckedArgument<string>, afterUserId: UncheckedArgument<number>]>(anything, anything),
-    serverAnswer<'GET /v1/community/hubs/users'>(),
+    declareArguments<[icao: UncheckedArgument<string>, afterUserId: UncheckedArgument<number>]>(anything, anything),
+    declareServerAnswer<'GET /v1/community/hubs/users'>(),
     (icao: string, afterUserId = 0) => [icao, afterUserId],
   ),
-  communityPopularHubs: request('v1:community-popular-hubs', noArguments, serverAnswer<'GET /v1/community/hubs/popular'>()),
-  rewardMailList: request('v1:reward-mail-list', noArguments, serverAnswer<'GET /v1/reward-mails'>()),
-  rewardMailClaim: request(
+  communityPopularHubs: requestChannel(
+    'v1:community-popular-hubs',
+    noArguments,
+    declareServerAnswer<'GET /v1/community/hubs/popular'>(),
+  ),
+  rewardMailList: requestChannel('v1:reward-mail-list', noArguments, declareServerAnswer<'GET /v1/reward-mails'>()),
+  rewardMailClaim: requestChannel(
     'v1:reward-mail-claim',
-    takesArguments<[campaignId: UncheckedArgument<string>]>(anything),
-    serverAnswer<'POST /v1/reward-mails/claim'>(),
+    declareArguments<[campaignId: UncheckedArgument<string>]>(anything),
+    declareServerAnswer<'POST /v1/reward-mails/claim'>(),
   ),
-  feedbackSubmit: request(
+  feedbackSubmit: requestChannel(
     'v1:feedback-submit',
-    takesArguments<[type: string, content: string]>(text, text),
-    serverAnswer<'POST /v1/feedback'>(),
+    declareArguments<[type: string, content: string]>(text, text),
+    declareServerAnswer<'POST /v1/feedback'>(),
   ),
-  airportReport: request(
+  airportReport: requestChannel(
     'v1:airport-report',
-    takesArguments<[airportIcao: UncheckedArgument<string>, reason: ServerRequest<'POST /v1/airports/reports'>['reason']]>(
+    declareArguments<[airportIcao: UncheckedArgument<string>, reason: ServerRequest<'POST /v1/airports/reports'>['reason']]>(
       anything,
       oneOf('AIRPORT_NOT_FOUND', 'NO_RUNWAY', 'NO_APPROACH'),
     ),
-    serverAnswer<'POST /v1/airports/reports'>(),
+    declareServerAnswer<'POST /v1/airports/reports'>(),
   ),
 
   /** Changes the player's or the company's name. The company pays for each change. */
-  accountRename: request(
+  accountRename: requestChannel(
     'v1:account-rename',
-    takesArguments<[input: ServerRequest<'POST /v1/account/rename'>]>(record),
-    serverAnswer<'POST /v1/account/rename'>(),
+    declareArguments<[input: ServerRequest<'POST /v1/account/rename'>]>(anyRecord),
+    declareServerAnswer<'POST /v1/account/rename'>(),
   ),
-  accountResetGame: request('v1:account-reset-game', noArguments, serverAnswer<'POST /v1/account/reset-game'>()),
+  accountResetGame: requestChannel('v1:account-reset-game', noArguments, declareServerAnswer<'POST /v1/account/reset-game'>()),
   /** Founds the company on the server, after it has been founded in the save. */
-  accountNewGame: request('v1:account-new-game', noArguments, serverAnswer<'POST /v1/account/new-game'>()),
-  importEconomy: request('v1:import-economy', noArguments, serverAnswer<'POST /v1/migration/import-economy'>()),
-  importState: request('v1:import-state', noArguments, serverAnswer<'POST /v1/migration/import-state'>()),
+  accountNewGame: requestChannel('v1:account-new-game', noArguments, declareServerAnswer<'POST /v1/account/new-game'>()),
+  importEconomy: requestChannel('v1:import-economy', noArguments, declareServerAnswer<'POST /v1/migration/import-economy'>()),
+  importState: requestChannel('v1:import-state', noArguments, declareServerAnswer<'POST /v1/migration/import-state'>()),
 } as const;

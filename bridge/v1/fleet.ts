@@ -4,9 +4,17 @@ import type { ServerMaintenanceSession } from '../../rules/records/server/autono
 import type { ServerAircraft, ServerEconomy, ServerEmployeeProgress } from '../../rules/records/server/company.ts';
 import type { MaintenanceCalls, MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
-import { anything, nullable, number, oneOf, optional, record, text } from '../checks.ts';
-import { answersWith, carriesPayload, noArguments, push, request, takesArguments, type UncheckedArgument } from '../table.ts';
-import { serverAnswer } from './serverAnswer.ts';
+import { anyRecord, anything, nullable, number, oneOf, optional, text } from '../argumentChecks.ts';
+import {
+  declareAnswer,
+  declareArguments,
+  declarePayload,
+  noArguments,
+  pushChannel,
+  requestChannel,
+  type UncheckedArgument,
+} from '../channelDeclarations.ts';
+import { declareServerAnswer } from './declareServerAnswer.ts';
 
 interface PurchaseOptions {
   readonly pickupIcao: string;
@@ -67,7 +75,7 @@ export interface MaintenanceReconcilePlan {
 }
 
 /** The start, end or cancellation of an aircraft's maintenance, if the server confirmed it only after a repeated request. */
-export type LateMaintenanceResult =
+export type LateAnswerAboutMaintenance =
   | {
       readonly op: 'START';
       readonly localId: number;
@@ -88,104 +96,116 @@ export type LateMaintenanceResult =
     }
   | { readonly op: 'CANCEL'; readonly localId: number; readonly sessionId: string; readonly economy: ServerEconomy };
 
-const takesInstance = takesArguments<[instanceId: string]>(text);
-const takesSession = takesArguments<[sessionId: string]>(text);
+const takesInstance = declareArguments<[instanceId: string]>(text);
+const takesSession = declareArguments<[sessionId: string]>(text);
 
 export const fleetApiMembers = {
-  aircraftPurchase: request(
+  aircraftPurchase: requestChannel(
     'v1:aircraft-purchase',
-    takesArguments<[aircraftTypeId: string, options: PurchaseOptions]>(text, record),
-    serverAnswer<'POST /v1/aircraft/purchase'>(),
+    declareArguments<[aircraftTypeId: string, options: PurchaseOptions]>(text, anyRecord),
+    declareServerAnswer<'POST /v1/aircraft/purchase'>(),
   ),
-  aircraftSell: request('v1:aircraft-sell', takesInstance, serverAnswer<'POST /v1/aircraft/sell'>()),
+  aircraftSell: requestChannel('v1:aircraft-sell', takesInstance, declareServerAnswer<'POST /v1/aircraft/sell'>()),
   /**
    * Reserves an id and a registration for the lease, before the player confirms it. If an argument is invalid, the call fails
    * with "INVALID_LEASE_CONFIRMATION".
    */
-  reserveAircraftLease: request(
+  reserveAircraftLease: requestChannel(
     'v1:reserve-aircraft-lease',
-    takesArguments<
+    declareArguments<
       [typeId: UncheckedArgument<string>, pickup: UncheckedArgument<string>, registration: UncheckedArgument<string>]
     >(anything, anything, anything),
-    answersWith<LeaseReservation>(),
+    declareAnswer<LeaseReservation>(),
   ),
-  aircraftLease: request(
+  aircraftLease: requestChannel(
     'v1:aircraft-lease',
-    takesArguments<[aircraftTypeId: string, options: LeaseReservation & { readonly pickupIcao: string }]>(text, record),
-    serverAnswer<'POST /v1/aircraft/lease'>(),
+    declareArguments<[aircraftTypeId: string, options: LeaseReservation & { readonly pickupIcao: string }]>(text, anyRecord),
+    declareServerAnswer<'POST /v1/aircraft/lease'>(),
   ),
   /**
    * `expectedDueAt` is the end of the current lease, as the page shows it. If the lease has another end, the server refuses the
    * renewal. `next` is what the player wants to do after the renewal.
    */
-  aircraftRenewLease: request(
+  aircraftRenewLease: requestChannel(
     'v1:aircraft-renew-lease',
-    takesArguments<[instanceId: string, expectedDueAt: string, next?: PlannedStep]>(text, text, optional(nullable(record))),
-    serverAnswer<'POST /v1/aircraft/renew-lease'>(),
+    declareArguments<[instanceId: string, expectedDueAt: string, next?: PlannedStep]>(text, text, optional(nullable(anyRecord))),
+    declareServerAnswer<'POST /v1/aircraft/renew-lease'>(),
   ),
-  aircraftReturnLease: request('v1:aircraft-return-lease', takesInstance, serverAnswer<'POST /v1/aircraft/return-lease'>()),
-  onLeaseReturned: push('v1:lease-returned', carriesPayload<[lease: ReturnedLease]>()),
-  aircraftImport: request('v1:aircraft-import', noArguments, serverAnswer<'POST /v1/migration/import-aircraft'>()),
-  aircraftLinkInstance: request(
+  aircraftReturnLease: requestChannel(
+    'v1:aircraft-return-lease',
+    takesInstance,
+    declareServerAnswer<'POST /v1/aircraft/return-lease'>(),
+  ),
+  onLeaseReturned: pushChannel('v1:lease-returned', declarePayload<[lease: ReturnedLease]>()),
+  aircraftImport: requestChannel('v1:aircraft-import', noArguments, declareServerAnswer<'POST /v1/migration/import-aircraft'>()),
+  aircraftLinkInstance: requestChannel(
     'v1:aircraft-link-instance',
-    takesArguments<[localId: number, instanceId: string]>(number, text),
-    answersWith<true>(),
+    declareArguments<[localId: number, instanceId: string]>(number, text),
+    declareAnswer<true>(),
   ),
 
   /** Moves an aircraft to another airport. Without `kind`, the move is a "FERRY". */
-  aircraftRelocate: request(
+  aircraftRelocate: requestChannel(
     'v1:aircraft-relocate',
-    takesArguments<[aircraftLocalId: number, toIcao: string, kind?: 'FERRY' | 'HUB_MOVE', searchId?: string | null]>(
+    declareArguments<[aircraftLocalId: number, toIcao: string, kind?: 'FERRY' | 'HUB_MOVE', searchId?: string | null]>(
       number,
       text,
       optional(oneOf('FERRY', 'HUB_MOVE')),
       optional(nullable(text)),
     ),
-    serverAnswer<'POST /v1/operations/relocate'>(),
+    declareServerAnswer<'POST /v1/operations/relocate'>(),
   ),
   /**
    * To be called when an aircraft is due at its destination. `etaIso` is the arrival time that the page shows, by which the main
    * process recognises an outdated call.
    */
-  transitArrive: request(
+  transitArrive: requestChannel(
     'v1:transit-arrive',
-    takesArguments<[aircraftLocalId: number, toIcao: string, etaIso: string | null]>(number, text, nullable(text)),
-    serverAnswer<'POST /v1/operations/transit/arrive'>(),
+    declareArguments<[aircraftLocalId: number, toIcao: string, etaIso: string | null]>(number, text, nullable(text)),
+    declareServerAnswer<'POST /v1/operations/transit/arrive'>(),
   ),
-  aircraftCraft: request(
+  aircraftCraft: requestChannel(
     'v1:aircraft-craft',
-    takesArguments<[craftType: string, locationIcao: string | null]>(text, nullable(text)),
-    serverAnswer<'POST /v1/operations/craft'>(),
+    declareArguments<[craftType: string, locationIcao: string | null]>(text, nullable(text)),
+    declareServerAnswer<'POST /v1/operations/craft'>(),
   ),
-  aircraftCraftGrade: request(
+  aircraftCraftGrade: requestChannel(
     'v1:aircraft-craft-grade',
-    takesArguments<[instanceId: string, grade: CraftedAircraftGrade]>(text, oneOf(...craftedAircraftGrades)),
-    serverAnswer<'POST /v1/operations/craft/grade'>(),
+    declareArguments<[instanceId: string, grade: CraftedAircraftGrade]>(text, oneOf(...craftedAircraftGrades)),
+    declareServerAnswer<'POST /v1/operations/craft/grade'>(),
   ),
 
-  marketUsedList: request(
+  marketUsedList: requestChannel(
     'v1:market-used-list',
-    takesArguments<[regionCode: string]>(text),
-    serverAnswer<'GET /v1/market/used'>(),
+    declareArguments<[regionCode: string]>(text),
+    declareServerAnswer<'GET /v1/market/used'>(),
   ),
-  marketUsedPurchase: request(
+  marketUsedPurchase: requestChannel(
     'v1:market-used-purchase',
-    takesArguments<[payload: UsedPurchase]>(record),
-    serverAnswer<'POST /v1/market/used/purchase'>(),
+    declareArguments<[payload: UsedPurchase]>(anyRecord),
+    declareServerAnswer<'POST /v1/market/used/purchase'>(),
   ),
 
-  maintenanceStart: request(
+  maintenanceStart: requestChannel(
     'v1:maintenance-start',
-    takesArguments<[aircraftLocalId: number, options?: MaintenanceCoupons | null]>(number, optional(nullable(record))),
-    serverAnswer<'POST /v1/maintenance/start'>(),
+    declareArguments<[aircraftLocalId: number, options?: MaintenanceCoupons | null]>(number, optional(nullable(anyRecord))),
+    declareServerAnswer<'POST /v1/maintenance/start'>(),
   ),
-  maintenanceComplete: request('v1:maintenance-complete', takesSession, serverAnswer<'POST /v1/maintenance/complete'>()),
+  maintenanceComplete: requestChannel(
+    'v1:maintenance-complete',
+    takesSession,
+    declareServerAnswer<'POST /v1/maintenance/complete'>(),
+  ),
   /**
    * To be called when the page has processed the end of the maintenance. Until then, each answer of `maintenanceReconcilePlan`
    * contains this maintenance.
    */
-  maintenanceCompleteLocalAck: request('v1:maintenance-complete-local-ack', takesSession, answersWith<true>()),
-  maintenanceCancel: request('v1:maintenance-cancel', takesSession, serverAnswer<'POST /v1/maintenance/cancel'>()),
-  maintenanceReconcilePlan: request('v1:maintenance-reconcile-plan', noArguments, answersWith<MaintenanceReconcileAnswer>()),
-  onMaintenanceSynced: push('v1:maintenance-synced', carriesPayload<[event: LateMaintenanceResult]>()),
+  maintenanceCompleteLocalAck: requestChannel('v1:maintenance-complete-local-ack', takesSession, declareAnswer<true>()),
+  maintenanceCancel: requestChannel('v1:maintenance-cancel', takesSession, declareServerAnswer<'POST /v1/maintenance/cancel'>()),
+  maintenanceReconcilePlan: requestChannel(
+    'v1:maintenance-reconcile-plan',
+    noArguments,
+    declareAnswer<MaintenanceReconcileAnswer>(),
+  ),
+  onMaintenanceSynced: pushChannel('v1:maintenance-synced', declarePayload<[event: LateAnswerAboutMaintenance]>()),
 } as const;

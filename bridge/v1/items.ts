@@ -1,23 +1,23 @@
 /** The calls for the airports' shops, and for selling the player's items. */
-import { anything, number, text } from '../checks.ts';
-import { request, takesArguments, type UncheckedArgument } from '../table.ts';
-import { serverAnswer } from './serverAnswer.ts';
+import { anything, number, text } from '../argumentChecks.ts';
+import { declareArguments, requestChannel, type UncheckedArgument } from '../channelDeclarations.ts';
+import { declareServerAnswer } from './declareServerAnswer.ts';
 
 export const itemApiMembers = {
-  shopState: request('v1:shop-state', takesArguments<[icao: string]>(text), serverAnswer<'GET /v1/shop'>()),
-  shopBuy: request(
+  shopState: requestChannel('v1:shop-state', declareArguments<[icao: string]>(text), declareServerAnswer<'GET /v1/shop'>()),
+  shopBuy: requestChannel(
     'v1:shop-buy',
-    takesArguments<[icao: string, itemId: string]>(text, text),
-    serverAnswer<'POST /v1/shop/buy'>(),
+    declareArguments<[icao: string, itemId: string]>(text, text),
+    declareServerAnswer<'POST /v1/shop/buy'>(),
   ),
-  inventorySell: request(
+  inventorySell: requestChannel(
     'v1:inventory-sell',
-    takesArguments<[itemId: string, quantity: number]>(text, number),
-    serverAnswer<'POST /v1/inventory/sell'>(),
+    declareArguments<[itemId: string, quantity: number]>(text, number),
+    declareServerAnswer<'POST /v1/inventory/sell'>(),
   ),
-  inventorySellAll: request(
+  inventorySellAll: requestChannel(
     'v1:inventory-sell-all',
-    takesArguments<[itemIds: UncheckedArgument<readonly string[]>]>(anything),
-    serverAnswer<'POST /v1/inventory/sell-all'>(),
+    declareArguments<[itemIds: UncheckedArgument<readonly string[]>]>(anything),
+    declareServerAnswer<'POST /v1/inventory/sell-all'>(),
   ),
 } as const;

@@ -5,7 +5,7 @@
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { StepAfterAnswer } from '../../rules/records/server/stepsAfterAnswer.ts';
-import { carriesPayload, push } from '../table.ts';
+import { declarePayload, pushChannel } from '../channelDeclarations.ts';
 
 /**
  * The calls that the main process repeats, with the same request id, until the server gives a definite answer. Operations that
@@ -92,7 +92,7 @@ export type LateRefusalCall = Extract<
 >;
 
 export const lateAnswerApiMembers = {
-  onLateAnswer: push('v1:late-answer', carriesPayload<[answer: LateAnswer]>()),
+  onLateAnswer: pushChannel('v1:late-answer', declarePayload<[answer: LateAnswer]>()),
   /** `refusal` is the code of the game's rule that refused the operation, or else the server's error code. */
-  onLateRefusal: push('v1:late-refusal', carriesPayload<[call: LateRefusalCall, refusal: string]>()),
+  onLateRefusal: pushChannel('v1:late-refusal', declarePayload<[call: LateRefusalCall, refusal: string]>()),
 } as const;

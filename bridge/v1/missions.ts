@@ -4,14 +4,22 @@ import type { ChosenCoupons } from '../../rules/records/missionCoupons.ts';
 import type { CrashEvidence, MissionCrashNotice } from '../../rules/records/missionCrash.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import type { MovementProjection } from '../../rules/records/movement.ts';
+import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
 import type { OfferProposal } from '../../rules/records/server/missionCalls.ts';
-import type { V1Result } from '../../rules/records/server/result.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
-import { anything, nullable, number, optional, record, recordList, recordWith, text } from '../checks.ts';
-import { answersWith, carriesPayload, noArguments, push, request, takesArguments, type UncheckedArgument } from '../table.ts';
-import { serverAnswer } from './serverAnswer.ts';
+import { anyRecord, anything, nullable, number, optional, recordList, recordWithFields, text } from '../argumentChecks.ts';
+import {
+  declareAnswer,
+  declareArguments,
+  declarePayload,
+  noArguments,
+  pushChannel,
+  requestChannel,
+  type UncheckedArgument,
+} from '../channelDeclarations.ts';
+import { declareServerAnswer } from './declareServerAnswer.ts';
 
 export interface MissionAcceptanceInput extends ChosenCoupons {
   readonly offerToken: string;
@@ -51,7 +59,7 @@ export interface DepartedMission {
 }
 
 /** An operation that is repeated until the server answers, and that has now succeeded. */
-export type EndedMissionOperation =
+export type RepeatedRequestResult =
   | {
       readonly kind: 'MISSION_CRASH';
       /** The notice about the crash. Null when the player has already confirmed it, or flies another mission by now. */
@@ -81,117 +89,123 @@ export interface GrantedCheckRide {
   readonly projection?: MovementProjection;
 }
 
-const takesToken = takesArguments<[offerToken: string]>(text);
-const takesAircraft = takesArguments<[offerToken: string, aircraftLocalId: number]>(text, number);
-const missionAircraft = recordWith({ offerToken: text, aircraftLocalId: number });
-const takesPrepareInput = takesArguments<[input: MissionPrepareInput]>(missionAircraft);
-const takesContract = takesArguments<[contractId: string]>(text);
-const takesRating = takesArguments<[ratingIndex: number]>(number);
-const acceptanceState = answersWith<MissionAcceptanceState>();
+const takesToken = declareArguments<[offerToken: string]>(text);
+const takesAircraft = declareArguments<[offerToken: string, aircraftLocalId: number]>(text, number);
+const missionAircraft = recordWithFields({ offerToken: text, aircraftLocalId: number });
+const takesPrepareInput = declareArguments<[input: MissionPrepareInput]>(missionAircraft);
+const takesContract = declareArguments<[contractId: string]>(text);
+const takesRating = declareArguments<[ratingIndex: number]>(number);
+const acceptanceState = declareAnswer<MissionAcceptanceState>();
 
 export const missionApiMembers = {
-  missionSignOffers: request(
+  missionSignOffers: requestChannel(
     'v1:mission-sign-offers',
-    takesArguments<
+    declareArguments<
       [depIcao: string, assignedAircraftLocalId: UncheckedArgument<number | null>, offers: readonly OfferProposal[]]
     >(text, anything, recordList),
-    serverAnswer<'POST /v1/missions/sign-offers'>(),
+    declareServerAnswer<'POST /v1/missions/sign-offers'>(),
   ),
-  missionConsumeItems: request(
+  missionConsumeItems: requestChannel(
     'v1:mission-consume-items',
-    takesArguments<[offerToken: string, options: Partial<ChosenCoupons>]>(text, record),
-    serverAnswer<'POST /v1/missions/consume-items'>(),
+    declareArguments<[offerToken: string, options: Partial<ChosenCoupons>]>(text, anyRecord),
+    declareServerAnswer<'POST /v1/missions/consume-items'>(),
   ),
-  missionAcceptWithItems: request(
+  missionAcceptWithItems: requestChannel(
     'v1:mission-accept-with-items',
-    takesArguments<[input: UncheckedArgument<MissionAcceptanceInput>]>(anything),
+    declareArguments<[input: UncheckedArgument<MissionAcceptanceInput>]>(anything),
     acceptanceState,
   ),
-  missionAcceptanceStatus: request('v1:mission-acceptance-status', noArguments, acceptanceState),
-  onMissionAcceptanceState: push('v1:mission-acceptance-state', carriesPayload<[state: MissionAcceptanceState]>()),
-  missionLeaseBind: request('v1:mission-lease-bind', takesAircraft, serverAnswer<'POST /v1/missions/lease-bind'>()),
+  missionAcceptanceStatus: requestChannel('v1:mission-acceptance-status', noArguments, acceptanceState),
+  onMissionAcceptanceState: pushChannel('v1:mission-acceptance-state', declarePayload<[state: MissionAcceptanceState]>()),
+  missionLeaseBind: requestChannel('v1:mission-lease-bind', takesAircraft, declareServerAnswer<'POST /v1/missions/lease-bind'>()),
   /** Marks the mission as departed. After that, its crew can't change any more. */
-  missionCrewDeparture: request(
+  missionCrewDeparture: requestChannel(
     'v1:mission-crew-departure',
-    takesArguments<[input: MissionAircraft]>(missionAircraft),
-    answersWith<V1Result<DepartedMission>>(),
+    declareArguments<[input: MissionAircraft]>(missionAircraft),
+    declareAnswer<V1Result<DepartedMission>>(),
   ),
 
-  missionPrepareComplete: request(
+  missionPrepareComplete: requestChannel(
     'v1:mission-prepare-complete',
     takesPrepareInput,
-    serverAnswer<'POST /v1/missions/prepare-complete'>(),
+    declareServerAnswer<'POST /v1/missions/prepare-complete'>(),
   ),
-  missionPrepareStatus: request('v1:mission-prepare-status', takesPrepareInput, answersWith<PrepareStatus>()),
-  onMissionPrepareReady: push(
+  missionPrepareStatus: requestChannel('v1:mission-prepare-status', takesPrepareInput, declareAnswer<PrepareStatus>()),
+  onMissionPrepareReady: pushChannel(
     'v1:mission-prepare-ready',
-    carriesPayload<[prepared: { readonly offerToken: string; readonly settlement: ServerSettlement }]>(),
+    declarePayload<[prepared: { readonly offerToken: string; readonly settlement: ServerSettlement }]>(),
   ),
-  onMissionPrepareBlocked: push(
+  onMissionPrepareBlocked: pushChannel(
     'v1:mission-prepare-blocked',
-    carriesPayload<[blocked: { readonly offerToken: string; readonly code: string }]>(),
+    declarePayload<[blocked: { readonly offerToken: string; readonly code: string }]>(),
   ),
-  missionComplete: request(
+  missionComplete: requestChannel(
     'v1:mission-complete',
-    takesArguments<[input: { readonly offerToken: string; readonly elapsedSec?: number }]>(recordWith({ offerToken: text })),
-    serverAnswer<'POST /v1/missions/complete'>(),
+    declareArguments<[input: { readonly offerToken: string; readonly elapsedSec?: number }]>(
+      recordWithFields({ offerToken: text }),
+    ),
+    declareServerAnswer<'POST /v1/missions/complete'>(),
   ),
 
-  missionCrash: request(
+  missionCrash: requestChannel(
     'v1:mission-crash',
-    takesArguments<[offerToken: string, aircraftLocalId: number, evidence: UncheckedArgument<CrashEvidence>]>(
+    declareArguments<[offerToken: string, aircraftLocalId: number, evidence: UncheckedArgument<CrashEvidence>]>(
       text,
       number,
       anything,
     ),
-    serverAnswer<'POST /v1/missions/fail'>(),
+    declareServerAnswer<'POST /v1/missions/fail'>(),
   ),
   /** Returns the notice about a crash that the player still has to confirm, or null when there is none. */
-  missionCrashNotice: request('v1:mission-crash-notice', noArguments, answersWith<MissionCrashNotice | null>()),
-  acknowledgeMissionCrash: request('v1:mission-crash-ack', takesToken, answersWith<void>()),
-  missionLeaseAbandon: request('v1:mission-lease-abandon', takesAircraft, serverAnswer<'POST /v1/missions/lease-abandon'>()),
-  onDurableGameplayCompleted: push('v1:durable-gameplay-completed', carriesPayload<[event: EndedMissionOperation]>()),
-
-  checkRideOffer: request('v1:check-ride-offer', takesRating, serverAnswer<'POST /v1/missions/check-ride/offer'>()),
-  checkRidePay: request(
-    'v1:check-ride-pay',
-    takesArguments<[ratingIndex: number, next?: PlannedStep]>(number, optional(nullable(record))),
-    serverAnswer<'POST /v1/operations/check-ride/pay'>(),
+  missionCrashNotice: requestChannel('v1:mission-crash-notice', noArguments, declareAnswer<MissionCrashNotice | null>()),
+  acknowledgeMissionCrash: requestChannel('v1:mission-crash-ack', takesToken, declareAnswer<void>()),
+  missionLeaseAbandon: requestChannel(
+    'v1:mission-lease-abandon',
+    takesAircraft,
+    declareServerAnswer<'POST /v1/missions/lease-abandon'>(),
   ),
-  checkRideGrant: request(
+  onDurableGameplayCompleted: pushChannel('v1:durable-gameplay-completed', declarePayload<[event: RepeatedRequestResult]>()),
+
+  checkRideOffer: requestChannel('v1:check-ride-offer', takesRating, declareServerAnswer<'POST /v1/missions/check-ride/offer'>()),
+  checkRidePay: requestChannel(
+    'v1:check-ride-pay',
+    declareArguments<[ratingIndex: number, next?: PlannedStep]>(number, optional(nullable(anyRecord))),
+    declareServerAnswer<'POST /v1/operations/check-ride/pay'>(),
+  ),
+  checkRideGrant: requestChannel(
     'v1:check-ride-grant',
-    takesArguments<[offerToken: string, flightSeconds: UncheckedArgument<number>]>(text, anything),
-    serverAnswer<'POST /v1/operations/check-ride/grant'>(),
+    declareArguments<[offerToken: string, flightSeconds: UncheckedArgument<number>]>(text, anything),
+    declareServerAnswer<'POST /v1/operations/check-ride/grant'>(),
   ),
   /**
    * Called when the server has granted the rating for a check ride only after the request was repeated. Otherwise the page gets
    * the answer from `checkRideGrant`.
    */
-  onCheckRideGrantCompleted: push('v1:check-ride-grant-completed', carriesPayload<[granted: GrantedCheckRide]>()),
+  onCheckRideGrantCompleted: pushChannel('v1:check-ride-grant-completed', declarePayload<[granted: GrantedCheckRide]>()),
 
-  competitiveContractsList: request(
+  competitiveContractsList: requestChannel(
     'v1:competitive-contracts-list',
     noArguments,
-    serverAnswer<'GET /v1/competitive-contracts'>(),
+    declareServerAnswer<'GET /v1/competitive-contracts'>(),
   ),
-  competitiveActiveClaim: request(
+  competitiveActiveClaim: requestChannel(
     'v1:competitive-active-claim',
     noArguments,
-    serverAnswer<'GET /v1/competitive-contracts/active-claim'>(),
+    declareServerAnswer<'GET /v1/competitive-contracts/active-claim'>(),
   ),
-  competitiveContractClaim: request(
+  competitiveContractClaim: requestChannel(
     'v1:competitive-contract-claim',
-    takesArguments<[contractId: string, aircraftLocalId: number]>(text, number),
-    serverAnswer<'POST /v1/competitive-contracts/{contract_id}/claim'>(),
+    declareArguments<[contractId: string, aircraftLocalId: number]>(text, number),
+    declareServerAnswer<'POST /v1/competitive-contracts/{contract_id}/claim'>(),
   ),
-  competitiveContractStart: request(
+  competitiveContractStart: requestChannel(
     'v1:competitive-contract-start',
     takesContract,
-    serverAnswer<'POST /v1/competitive-contracts/{contract_id}/start'>(),
+    declareServerAnswer<'POST /v1/competitive-contracts/{contract_id}/start'>(),
   ),
-  competitiveContractAbandon: request(
+  competitiveContractAbandon: requestChannel(
     'v1:competitive-contract-abandon',
     takesContract,
-    serverAnswer<'POST /v1/competitive-contracts/{contract_id}/abandon'>(),
+    declareServerAnswer<'POST /v1/competitive-contracts/{contract_id}/abandon'>(),
   ),
 } as const;

@@ -3,9 +3,9 @@
 import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { type EmployeeRole, employeeRoles, type PilotSlot, pilotSlots } from '../../rules/records/staff.ts';
-import { anything, nullable, number, oneOf, optional, record, recordList, text } from '../checks.ts';
-import { answersWith, noArguments, request, takesArguments, type UncheckedArgument } from '../table.ts';
-import { serverAnswer } from './serverAnswer.ts';
+import { anyRecord, anything, nullable, number, oneOf, optional, recordList, text } from '../argumentChecks.ts';
+import { declareAnswer, declareArguments, noArguments, requestChannel, type UncheckedArgument } from '../channelDeclarations.ts';
+import { declareServerAnswer } from './declareServerAnswer.ts';
 
 /** The local ids of an aircraft and its pilots. */
 export interface AircraftCrew {
@@ -15,31 +15,35 @@ export interface AircraftCrew {
 }
 
 /** Checks `next`: what the player wants to do after the call. */
-const next = optional(nullable(record));
+const next = optional(nullable(anyRecord));
 /** `price` is the price that the player was shown. */
-const takesPriced = takesArguments<[instanceId: string, price?: ExpectedPrice | null]>(text, optional(nullable(record)));
+const takesPriced = declareArguments<[instanceId: string, price?: ExpectedPrice | null]>(text, optional(nullable(anyRecord)));
 
 export const staffApiMembers = {
-  gachaRoll: request(
+  gachaRoll: requestChannel(
     'v1:gacha-roll',
-    takesArguments<[role: EmployeeRole, count: 1 | 5, next?: PlannedStep]>(oneOf(...employeeRoles), oneOf(1, 5), next),
-    serverAnswer<'POST /v1/gacha/roll'>(),
+    declareArguments<[role: EmployeeRole, count: 1 | 5, next?: PlannedStep]>(oneOf(...employeeRoles), oneOf(1, 5), next),
+    declareServerAnswer<'POST /v1/gacha/roll'>(),
   ),
-  employeePendingContracts: request(
+  employeePendingContracts: requestChannel(
     'v1:employee-pending-contracts',
     noArguments,
-    serverAnswer<'GET /v1/employees/pending-contracts'>(),
+    declareServerAnswer<'GET /v1/employees/pending-contracts'>(),
   ),
-  employeeHireContract: request(
+  employeeHireContract: requestChannel(
     'v1:employee-hire-contract',
-    takesArguments<[instanceId: string, next?: PlannedStep]>(text, next),
-    serverAnswer<'POST /v1/employees/hire-contract'>(),
+    declareArguments<[instanceId: string, next?: PlannedStep]>(text, next),
+    declareServerAnswer<'POST /v1/employees/hire-contract'>(),
   ),
-  employeeFire: request('v1:employee-fire', takesArguments<[hiredId: number]>(number), serverAnswer<'POST /v1/employees/fire'>()),
+  employeeFire: requestChannel(
+    'v1:employee-fire',
+    declareArguments<[hiredId: number]>(number),
+    declareServerAnswer<'POST /v1/employees/fire'>(),
+  ),
 
-  employeeAssign: request(
+  employeeAssign: requestChannel(
     'v1:employee-assign',
-    takesArguments<
+    declareArguments<
       [
         employeeLocalId: number,
         aircraftLocalId: number | null,
@@ -48,29 +52,33 @@ export const staffApiMembers = {
         next?: PlannedStep,
       ]
     >(number, nullable(number), nullable(oneOf(...pilotSlots)), nullable(text), next),
-    serverAnswer<'POST /v1/employees/assign'>(),
+    declareServerAnswer<'POST /v1/employees/assign'>(),
   ),
   /** Assigns captains and copilots to several aircraft at once. If one of the seats can't be filled, nobody is assigned. */
-  employeeAssignBatch: request(
+  employeeAssignBatch: requestChannel(
     'v1:employee-assign-batch',
-    takesArguments<[entries: readonly AircraftCrew[], next?: PlannedStep]>(recordList, next),
-    serverAnswer<'POST /v1/employees/assign-batch'>(),
+    declareArguments<[entries: readonly AircraftCrew[], next?: PlannedStep]>(recordList, next),
+    declareServerAnswer<'POST /v1/employees/assign-batch'>(),
   ),
 
   /** Returns the price of the employee's next promotion. At the highest tier, returns the price of exchanging a skill instead. */
-  employeeEnhancementQuote: request(
+  employeeEnhancementQuote: requestChannel(
     'v1:employee-enhancement-quote',
-    takesArguments<[instanceId: UncheckedArgument<string>]>(anything),
-    serverAnswer<'GET /v1/employees/enhancement-quote'>(),
+    declareArguments<[instanceId: UncheckedArgument<string>]>(anything),
+    declareServerAnswer<'GET /v1/employees/enhancement-quote'>(),
   ),
-  employeeEnhance: request('v1:employee-enhance', takesPriced, serverAnswer<'POST /v1/employees/enhance'>()),
-  employeePromoteManual: request('v1:employee-promote-manual', takesPriced, serverAnswer<'POST /v1/employees/promote-manual'>()),
-  employeeRerollSkill: request(
+  employeeEnhance: requestChannel('v1:employee-enhance', takesPriced, declareServerAnswer<'POST /v1/employees/enhance'>()),
+  employeePromoteManual: requestChannel(
+    'v1:employee-promote-manual',
+    takesPriced,
+    declareServerAnswer<'POST /v1/employees/promote-manual'>(),
+  ),
+  employeeRerollSkill: requestChannel(
     'v1:employee-reroll-skill',
-    takesArguments<
+    declareArguments<
       [instanceId: string, swapSlotSkillId: string | null, expectedRerollCount: number, price?: ExpectedPrice | null]
-    >(text, nullable(text), number, optional(nullable(record))),
-    serverAnswer<'POST /v1/employees/reroll-skill'>(),
+    >(text, nullable(text), number, optional(nullable(anyRecord))),
+    declareServerAnswer<'POST /v1/employees/reroll-skill'>(),
     (
       instanceId: string,
       swapSlotSkillId: string | null | undefined,
@@ -82,28 +90,28 @@ export const staffApiMembers = {
    * Turns one of the employee's duplicate cards into training manuals, or all of them if `all` is true. The player gets such a
    * card each time that the employee comes up again as a job candidate.
    */
-  employeeConvertCard: request(
+  employeeConvertCard: requestChannel(
     'v1:employee-convert-card',
-    takesArguments<[instanceId: string, all?: UncheckedArgument<boolean>]>(text, anything),
-    serverAnswer<'POST /v1/employees/convert-card'>(),
+    declareArguments<[instanceId: string, all?: UncheckedArgument<boolean>]>(text, anything),
+    declareServerAnswer<'POST /v1/employees/convert-card'>(),
   ),
-  employeeBonus: request(
+  employeeBonus: requestChannel(
     'v1:employee-bonus',
-    takesArguments<[employeeLocalId: number, multiplier: number]>(number, number),
-    serverAnswer<'POST /v1/operations/employee-bonus'>(),
+    declareArguments<[employeeLocalId: number, multiplier: number]>(number, number),
+    declareServerAnswer<'POST /v1/operations/employee-bonus'>(),
   ),
 
-  employeeImport: request('v1:employee-import', noArguments, serverAnswer<'POST /v1/migration/import-employees'>()),
+  employeeImport: requestChannel('v1:employee-import', noArguments, declareServerAnswer<'POST /v1/migration/import-employees'>()),
   /** Tells the server which aircraft or hub each imported employee is assigned to, since `employeeImport` doesn't send that. */
-  employeeSyncAssignments: request(
+  employeeSyncAssignments: requestChannel(
     'v1:employee-sync-assignments',
     noArguments,
-    answersWith<{ readonly sent: number; readonly failed: number; readonly skipped: number }>(),
+    declareAnswer<{ readonly sent: number; readonly failed: number; readonly skipped: number }>(),
   ),
-  employeeMirrorSync: request(
+  employeeMirrorSync: requestChannel(
     'v1:employee-mirror-sync',
     noArguments,
-    answersWith<
+    declareAnswer<
       | { readonly ok: true; readonly inserted: number; readonly updated: number; readonly removed: number }
       | { readonly ok: false; readonly code: string; readonly retryable: boolean }
     >(),

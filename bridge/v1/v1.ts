@@ -9,10 +9,10 @@ import { itemApiMembers } from './items.ts';
 import { lateAnswerApiMembers } from './lateAnswers.ts';
 import { missionApiMembers } from './missions.ts';
 import { staffApiMembers } from './staff.ts';
-import { stateApiMembers } from './state.ts';
+import { serverSyncApiMembers } from './syncWithServer.ts';
 
 export const v1API = {
-  ...stateApiMembers,
+  ...serverSyncApiMembers,
   ...companyApiMembers,
   ...fleetApiMembers,
   ...itemApiMembers,

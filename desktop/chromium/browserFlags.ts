@@ -1,8 +1,8 @@
 /** The command line of the browser, chosen so that the player sees a game and no browser. */
 import type { Size } from '../desktop.ts';
 import { pageOrigin, shortPageAddress } from '../page/origin.ts';
+import { addressOpenedAtBrowserStart, type ComputerFactsForBrowserStart } from './computerFactsForBrowserStart.ts';
 import { assumedTitleBarHeight } from './screens.ts';
-import { firstPageAddress, type SystemTraits } from './systemTraits.ts';
 
 export interface BrowserFlagOptions {
   readonly title: string;
@@ -74,18 +74,18 @@ const disabledFeatures = [
 const middle = ({ width, height }: Size): string =>
   `${Math.round((1920 - width) / 2)},${Math.round((1080 - height + assumedTitleBarHeight) / 2)}`;
 
-const choosePosition = ({ isFirst, size }: BrowserFlagOptions, { canHideWindow }: SystemTraits): string[] => {
+const choosePosition = ({ isFirst, size }: BrowserFlagOptions, { canHideWindow }: ComputerFactsForBrowserStart): string[] => {
   // The window opens off the screen, and becomes visible once its first page is painted. Otherwise the player would first see a
   // grey window with an address as its title.
   if (canHideWindow) return ['--window-position=-10000,-10000'];
   return isFirst ? [`--window-position=${middle(size)}`] : [];
 };
 
-export const browserFlags = (look: BrowserFlagOptions, profile: string, machine: SystemTraits): string[] => [
+export const browserFlags = (look: BrowserFlagOptions, profile: string, machine: ComputerFactsForBrowserStart): string[] => [
   ...quiet,
   ...awake,
   `--disable-features=${disabledFeatures}`,
-  `--app=${firstPageAddress}`,
+  `--app=${addressOpenedAtBrowserStart}`,
   `--class=${look.title}`,
   `--user-data-dir=${profile}`,
   `--window-size=${look.size.width},${look.size.height}`,

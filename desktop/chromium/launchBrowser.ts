@@ -2,9 +2,9 @@
 import { spawn } from 'node:child_process';
 import type { Readable, Writable } from 'node:stream';
 import { type BrowserFlagOptions, browserFlags } from './browserFlags.ts';
+import { computerFactsForBrowserStart } from './computerFactsForBrowserStart.ts';
 import { connectDevtools, type Devtools } from './devtools.ts';
-import { darkThemeVariables } from './profile.ts';
-import { systemTraits } from './systemTraits.ts';
+import { darkThemeEnvironmentVariables } from './profile.ts';
 
 interface RunningBrowser {
   readonly devtools: Devtools;
@@ -25,7 +25,7 @@ const chooseTemporaryFolder = ({ TMPDIR }: NodeJS.ProcessEnv): string | undefine
   Buffer.byteLength(TMPDIR ?? '') > 60 ? '/tmp' : TMPDIR;
 
 export const launchBrowser = (program: string, profile: string, look: BrowserFlagOptions): RunningBrowser => {
-  const browser = spawn(program, browserFlags(look, profile, systemTraits), {
+  const browser = spawn(program, browserFlags(look, profile, computerFactsForBrowserStart), {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     // Without `detached`, Ctrl+C in the terminal would end the browser before the game has closed the window properly.
     detached: process.platform !== 'win32',
@@ -36,7 +36,7 @@ export const launchBrowser = (program: string, profile: string, look: BrowserFla
       ...process.env,
       TMPDIR: chooseTemporaryFolder(process.env),
       LANGUAGE: look.locale.replace('-', '_'),
-      ...darkThemeVariables(profile),
+      ...darkThemeEnvironmentVariables(profile),
     },
   });
   const kill = () => void browser.kill('SIGKILL');

@@ -17,7 +17,7 @@ const black = { r: 0, g: 0, b: 0, a: 1 };
 const isOwn = (url: string): boolean => url.startsWith(`${pageOrigin}/`);
 
 /** Gives the browser the cookie without which the page's server refuses requests, and allows the page to use the clipboard. */
-export const authorisePage = (devtools: DevtoolsSession, cookie: PageServer['cookie']): Promise<unknown> =>
+export const setPageCookieAndPermissions = (devtools: DevtoolsSession, cookie: PageServer['cookie']): Promise<unknown> =>
   Promise.all([
     devtools.send('Storage.setCookies', { cookies: [{ ...cookie, url: pageOrigin, httpOnly: true, sameSite: 'Strict' }] }),
     devtools.send('Browser.grantPermissions', {

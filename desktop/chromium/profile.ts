@@ -4,8 +4,8 @@ import { hostname } from 'node:os';
 import path from 'node:path';
 import { isDiskFull } from '../system/diskFull.ts';
 import { notWritableError } from '../system/notWritableError.ts';
+import { addressOpenedAtBrowserStart } from './computerFactsForBrowserStart.ts';
 import type { Bounds } from './screens.ts';
-import { firstPageAddress } from './systemTraits.ts';
 
 /** Settings for which the browser has no command-line flag. */
 const firstPreferences = {
@@ -57,7 +57,7 @@ interface Preferences {
 }
 
 // The name under which the browser stores the window's position.
-const { host, pathname } = new URL(firstPageAddress);
+const { host, pathname } = new URL(addressOpenedAtBrowserStart);
 const windowName = `${host}_${pathname}`;
 
 const readLastBounds = (preferences: string): Bounds | null => {
@@ -92,7 +92,7 @@ const writeDarkTheme = (profile: string): void => {
 };
 
 /** Returns the environment variables that choose the dark theme. Only Linux reads them. */
-export const darkThemeVariables = (profile: string): Readonly<Record<string, string>> => ({
+export const darkThemeEnvironmentVariables = (profile: string): Readonly<Record<string, string>> => ({
   GTK_THEME: themeName,
   XDG_DATA_DIRS: `${profile}:${process.env.XDG_DATA_DIRS || '/usr/local/share:/usr/share'}`,
 });

@@ -6,7 +6,7 @@ import { startBrowser } from './browser.ts';
 import type { BrowserFlagOptions } from './browserFlags.ts';
 import { pausePageScripts } from './firstPage.ts';
 import { copyPng, copyText } from './pageClipboard.ts';
-import { authorisePage, startPage, watchPage } from './pageLife.ts';
+import { setPageCookieAndPermissions, startPage, watchPage } from './pageLife.ts';
 import { startPageServer } from './pageServer.ts';
 import { runInPage } from './runInPage.ts';
 import { saveAsDownload } from './saveAsDownload.ts';
@@ -35,7 +35,7 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
     profile: setup.profile,
     shown,
     look: { ...setup, ...options, serverPort: server.port },
-    prepare: (devtools) => authorisePage(devtools, server.cookie),
+    prepare: (devtools) => setPageCookieAndPermissions(devtools, server.cookie),
   });
   server.warmUp();
   options.onStarting?.();

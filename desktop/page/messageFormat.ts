@@ -1,13 +1,13 @@
 /**
- * Describes the JSON messages between page and main process. Each connection begins with the page's `PageBacklog`. Then both sides
- * send numbered messages, and a number alone confirms all messages up to it.
+ * Describes the JSON messages between page and main process. Each connection begins with the page's
+ * `UnconfirmedPageMessageBatch`. Then both sides send numbered messages, and a number alone confirms all messages up to it.
  */
 
 /**
  * The messages that the main process might not have received yet. Each blocking call contains them, too, so that it is never
  * handled before them.
  */
-export interface PageBacklog {
+export interface UnconfirmedPageMessageBatch {
   /** A random id, which is new at every load of the page. */
   readonly page: string;
   /** Number of the newest message that the page has got. */
@@ -23,7 +23,7 @@ export type PageMessage = readonly [number: number, kind: 'request' | 'oneWay', 
  */
 export type BlockingCall = readonly [count: number, channel: string, ...packed: PackedArguments];
 
-export interface BlockingReply {
+export interface BlockingCallReply {
   /** Number of the newest message that the main process has got. */
   readonly got: number;
   readonly value?: unknown;
@@ -57,9 +57,9 @@ export const isPageMessage = (value: unknown): value is PageMessage =>
 const isBlockingCall = (value: unknown): value is BlockingCall =>
   Array.isArray(value) && Number.isSafeInteger(value[0]) && typeof value[1] === 'string' && isPacked(value[2], value[3]);
 
-export const isPageBacklog = (value: unknown): value is PageBacklog => {
+export const isUnconfirmedPageMessageBatch = (value: unknown): value is UnconfirmedPageMessageBatch => {
   if (typeof value !== 'object' || value === null) return false;
-  const { page, got, messages, call } = value as Partial<Record<keyof PageBacklog, unknown>>;
+  const { page, got, messages, call } = value as Partial<Record<keyof UnconfirmedPageMessageBatch, unknown>>;
   return (
     typeof page === 'string' &&
     Number.isSafeInteger(got) &&

@@ -3,7 +3,13 @@
  * the page.
  */
 
-import { type BlockingReply, isRequestAnswer, type MainProcessMessage, packArguments, unpackArguments } from './messageFormat.ts';
+import {
+  type BlockingCallReply,
+  isRequestAnswer,
+  type MainProcessMessage,
+  packArguments,
+  unpackArguments,
+} from './messageFormat.ts';
 import { createInbox, createOutbox } from './numberedMessages.ts';
 
 export interface PageMessages {
@@ -64,7 +70,7 @@ export const createPageMessages = (carrier: PageConnection): FlushablePageMessag
   };
 
   const callBlocking = (call?: string): unknown => {
-    const reply = JSON.parse(carrier.call(report(call))) as BlockingReply;
+    const reply = JSON.parse(carrier.call(report(call))) as BlockingCallReply;
     outbox.confirm(reply.got);
     if (reply.error !== undefined) throw new Error(reply.error);
     return reply.value;

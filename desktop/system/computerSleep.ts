@@ -3,7 +3,7 @@
  * sleep shows as a gap between two ticks of a timer.
  */
 import { uptime } from 'node:os';
-import { watchLinuxSleep } from './linuxSleep.ts';
+import { watchLinuxSleep } from './watchLinuxSleep.ts';
 
 type PowerListener = (event: 'suspend' | 'resume') => void;
 

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { defaultUserDataFolder, isPackaged, readFolders, readVersion } from './folders.ts';
+import { defaultUserDataFolder, findProgramFolders, isPackaged, readVersion } from './folders.ts';
 
 test.each([
   ['win32', { APPDATA: 'D:\\Roaming' }, 'D:\\Roaming\\Wingloom'],
@@ -26,7 +26,7 @@ test('a folder with source files counts as the project folder, and a folder with
   vi.stubEnv('XDG_CONFIG_HOME', installed);
   vi.stubEnv('APPDATA', installed);
   onTestFinished(() => void vi.unstubAllEnvs());
-  const { application } = readFolders();
+  const { application } = findProgramFolders();
   expect(application).toBe(path.resolve(import.meta.dirname, '../..'));
   expect(isPackaged(application)).toBe(false);
 });

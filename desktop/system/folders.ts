@@ -6,7 +6,7 @@ import type { ProgramFolders } from '../desktop.ts';
 
 const programName = 'Wingloom';
 
-export const readFolders = (): ProgramFolders => {
+export const findProgramFolders = (): ProgramFolders => {
   const application = findApplicationFolder(import.meta.dirname);
   const userData = defaultUserDataFolder(process.platform, process.env, homedir());
   return { application, resources: path.join(application, 'resources'), userData };

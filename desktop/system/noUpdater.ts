@@ -1,5 +1,5 @@
 /** A placeholder for programs that can't update themselves: every attempt to find or install a new version fails. */
-import type { ShellUpdater } from '../updater.ts';
+import type { ShellUpdater } from '../programUpdaterInterface.ts';
 
 export const createNoUpdater = (): ShellUpdater => {
   const refuse = (): never => {

@@ -6,8 +6,8 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { installUpdateScript } from './installUpdateScript.ts';
-import { createProgramUpdater, isInside, type UpdateManifest, updateTextToSign } from './programUpdater.ts';
+import { createProgramUpdater, isInside, textForUpdateSignature, type UpdateManifest } from './programUpdater.ts';
+import { scriptThatInstallsUpdate } from './scriptThatInstallsUpdate.ts';
 
 const { publicKey, privateKey } = generateKeyPairSync('ed25519');
 
@@ -25,7 +25,7 @@ const createWorld = async (changes: Partial<UpdateManifest> = {}, key: string | 
   execFileSync('tar', ['-czf', archive, '-C', packed, '.']);
   const bytes = readFileSync(archive);
   const facts = { version: '1.1.0', size: bytes.length, sha512: createHash('sha512').update(bytes).digest('hex') };
-  const signature = sign(null, updateTextToSign(facts, system), privateKey).toString('base64');
+  const signature = sign(null, textForUpdateSignature(facts, system), privateKey).toString('base64');
   const manifest = { ...facts, url: 'new.tar.gz', signature, ...changes };
 
   const keyFile = path.join(root, 'key.pem');
@@ -92,7 +92,7 @@ test("if an update can't move the program's folder, the old version starts again
   for (const folder of [application, next, work]) mkdirSync(folder);
   const { pid: ended } = spawnSync(process.execPath, ['--version']);
   const restart = [process.execPath, '-e', `fs.writeFileSync(${JSON.stringify(path.join(root, 'restarted'))}, '')`];
-  const impatient = installUpdateScript.replace('wait(200)', 'wait(0)');
+  const impatient = scriptThatInstallsUpdate.replace('wait(200)', 'wait(0)');
   spawnSync(process.execPath, ['--input-type=module', '-e', impatient, `${ended}`, application, next, ...restart], { cwd: work });
   await vi.waitFor(() => expect(existsSync(path.join(root, 'restarted'))).toBe(true));
   expect([updater.takeInstallFailure(), updater.takeInstallFailure()]).toEqual(['UPDATE_FOLDER_HELD', null]);
@@ -116,7 +116,7 @@ test.each([
     const isHeld = (from) => !existsSync('restarted') && (from === next || from === application + '.previous' && ++refusals < ${tries});
     const move = (from, to) => {
       if (isHeld(from)) return;`;
-  const script = installUpdateScript.replace('const move = (from, to) => {', holder).replace(/wait\(\d+\)/g, 'wait(0)');
+  const script = scriptThatInstallsUpdate.replace('const move = (from, to) => {', holder).replace(/wait\(\d+\)/g, 'wait(0)');
   const { pid: ended } = spawnSync(process.execPath, ['--version']);
   const args = ['--input-type=module', '-e', script, `${ended}`, application, `${application}.next`, process.execPath, start];
   spawnSync(process.execPath, args, { cwd: root });
@@ -128,7 +128,7 @@ test("while another program blocks an update's folder, the old version remains a
   const root = mkdtempSync(path.join(tmpdir(), 'swap-'));
   onTestFinished(() => rmSync(root, { recursive: true, force: true }));
   for (const name of ['game', 'game.next']) mkdirSync(path.join(root, name));
-  const script = installUpdateScript
+  const script = scriptThatInstallsUpdate
     .replace('const move = (from, to) => {', 'const move = (from, to) => { if (from === next) return;')
     .replace('await wait(200)', "appendFileSync('places', existsSync(application) ? '+' : '-')")
     .replace('existsSync,', 'appendFileSync, existsSync,');

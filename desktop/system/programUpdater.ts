@@ -21,15 +21,15 @@ import path from 'node:path';
 import { Readable, Transform } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { ReadableStream } from 'node:stream/web';
-import type { DownloadProgress, ShellUpdater } from '../updater.ts';
+import type { DownloadProgress, ShellUpdater } from '../programUpdaterInterface.ts';
 import { isDiskFull } from './diskFull.ts';
 import { readVersion } from './folders.ts';
-import { folderInUseMarker, installUpdateScript } from './installUpdateScript.ts';
+import { folderInUseMarker, scriptThatInstallsUpdate } from './scriptThatInstallsUpdate.ts';
 import { windowsProgramPath } from './windowsProgramPath.ts';
 
 /**
  * The content of `latest.json`, which describes the newest version. `signature` (Ed25519, base64) signs the result of
- * `updateTextToSign`.
+ * `textForUpdateSignature`.
  */
 export interface UpdateManifest {
   readonly version: string;
@@ -62,7 +62,7 @@ const LONGEST_MANIFEST_BYTES = 1024 * 1024;
  * Returns the text that the signature covers. It names the operating system, because an update for another system could be
  * installed here, but couldn't start.
  */
-export const updateTextToSign = (
+export const textForUpdateSignature = (
   { version, size, sha512 }: Pick<UpdateManifest, 'version' | 'size' | 'sha512'>,
   system = `${process.platform}-${process.arch}`,
 ): Buffer => Buffer.from([system, version, size, sha512].join('\n'));
@@ -103,7 +103,7 @@ const readManifest = (value: unknown, keyFile: string): UpdateManifest => {
   } catch (cause) {
     throw new Error('UPDATE_KEY_MISSING', { cause });
   }
-  if (!verify(null, updateTextToSign(manifest), key, Buffer.from(manifest.signature, 'base64')))
+  if (!verify(null, textForUpdateSignature(manifest), key, Buffer.from(manifest.signature, 'base64')))
     throw new Error('UPDATE_NOT_GENUINE');
   return manifest;
 };
@@ -239,7 +239,7 @@ export const createProgramUpdater = (options: FolderUpdaterOptions): ShellUpdate
         copyFileSync(process.execPath, runner);
       }
       const restart = runAfterwards ? [start.program, ...start.args] : [];
-      const args = ['--input-type=module', '-e', installUpdateScript, String(process.pid), application, next, ...restart];
+      const args = ['--input-type=module', '-e', scriptThatInstallsUpdate, String(process.pid), application, next, ...restart];
       const swap = spawn(runner, args, { cwd, detached: true, stdio: 'ignore', windowsHide: true });
       swap.once('error', (error) => console.error('[update] the new version was not put in place', error));
       swap.unref();
@@ -260,7 +260,7 @@ export const isInside = (folder: string, file: string, { relative, isAbsolute, s
   return way !== '..' && !way.startsWith(`..${sep}`) && !isAbsolute(way);
 };
 
-export const tarProgram = (): string => (process.platform === 'win32' ? windowsProgramPath('tar.exe') : 'tar');
+export const tarProgramPath = (): string => (process.platform === 'win32' ? windowsProgramPath('tar.exe') : 'tar');
 
 /**
  * Unpacks the archive into `folder`. On Windows `tar` can't read every letter in a path, so it gets the open file `packed` as its
@@ -268,7 +268,7 @@ export const tarProgram = (): string => (process.platform === 'win32' ? windowsP
  */
 const unpackInto = (folder: string, packed: number): Promise<void> =>
   new Promise((resolve, reject) => {
-    const child = spawn(tarProgram(), ['-xzf', '-'], { cwd: folder, stdio: [packed, 'ignore', 'ignore'], windowsHide: true });
+    const child = spawn(tarProgramPath(), ['-xzf', '-'], { cwd: folder, stdio: [packed, 'ignore', 'ignore'], windowsHide: true });
     child.once('error', (cause) => reject(new Error('UPDATE_NOT_UNPACKED', { cause })));
     child.once('exit', (code) => (code === 0 ? resolve() : reject(new Error('UPDATE_NOT_UNPACKED'))));
   });

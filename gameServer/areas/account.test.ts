@@ -3,7 +3,7 @@ import { describe, expect, test } from 'vitest';
 import type { ServerRequest } from '../../rules/records/server/calls.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
-import { findStateFaults } from '../testStateFaults.ts';
+import { findStateFaults } from '../testStateFaultFinder.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;

@@ -2,52 +2,67 @@
 import type {
   AccountCalls,
   OldSaveAircraft,
+  OldSaveCompany,
   OldSaveEconomy,
   OldSaveEmployee,
-  OldSaveState,
 } from '../../rules/records/server/accountCalls.ts';
-import { completedCrewFlights } from '../autonomous/sessions.ts';
-import { count, fields, keepAllFields, list, name, noParameters, nullable, number, oneOf, text, wholeNumber } from '../checks.ts';
-import { importAircraft, importEconomy, importEmployees, importState } from '../company/legacyImport.ts';
-import { accountRecord, rename } from '../company/nameChanges.ts';
+import { completedCrewFlights } from '../autonomous/hiredCrewFlights.ts';
+import { importAircraft, importEconomy, importEmployees, importState } from '../company/importGameOlderThanServer.ts';
+import { rename, toServerAccount } from '../company/nameChanges.ts';
 import { findHeldContract, giveBackContract } from '../contracts/heldContract.ts';
-import { accountMutation, accountQuery, type EndpointGroup, mutation } from '../endpoint.ts';
-import { companyRecord } from '../game.ts';
+import { defineAccountMutation, defineAccountQuery, defineMutation, type EndpointGroup } from '../endpointDefinition.ts';
 import { startGame } from '../newGame.ts';
+import { companyRecord } from '../playerGameState.ts';
 import { conflict } from '../refusals.ts';
+import {
+  arrayOf,
+  keepUncheckedFields,
+  noParameters,
+  nullable,
+  number,
+  objectWithFields,
+  oneOf,
+  playerOrCompanyName,
+  positiveWholeNumber,
+  text,
+  wholeNumber,
+} from '../requestValueChecks.ts';
 import { claimMail, mailsForPlayer } from '../rewardMails.ts';
 
-const economySnapshot = keepAllFields<OldSaveEconomy>(
-  fields({
+const economySnapshot = keepUncheckedFields<OldSaveEconomy>(
+  objectWithFields({
     balance: wholeNumber,
     special_currency: wholeNumber,
     loan_amount: wholeNumber,
     xp: wholeNumber,
-    level: count,
+    level: positiveWholeNumber,
     reputation: number,
   }),
 );
-const importedAircraft = keepAllFields<OldSaveAircraft>(
-  fields({ local_id: wholeNumber, aircraft_type_id: text, remaining_life_hours: number, hobbs_hours: number }),
+const importedAircraft = keepUncheckedFields<OldSaveAircraft>(
+  objectWithFields({ local_id: wholeNumber, aircraft_type_id: text, remaining_life_hours: number, hobbs_hours: number }),
 );
-const importedEmployee = keepAllFields<OldSaveEmployee>(
-  fields({ local_id: wholeNumber, employee_type_id: text, current_level: count }),
+const importedEmployee = keepUncheckedFields<OldSaveEmployee>(
+  objectWithFields({ local_id: wholeNumber, employee_type_id: text, current_level: positiveWholeNumber }),
 );
-const importedState = keepAllFields<OldSaveState>(
-  fields({
-    office_level: count,
-    career: fields({ ai_missions_done: wholeNumber }),
-    items: list(fields({ item_id: text, quantity: count })),
+const importedState = keepUncheckedFields<OldSaveCompany>(
+  objectWithFields({
+    office_level: positiveWholeNumber,
+    career: objectWithFields({ ai_missions_done: wholeNumber }),
+    items: arrayOf(objectWithFields({ item_id: text, quantity: positiveWholeNumber })),
   }),
 );
 
 export const account: EndpointGroup<AccountCalls> = {
-  'GET /v1/state/ping': accountQuery(noParameters, (turn) => ({ user_id: turn.account.userId, airport_exclusion_version: 0 })),
+  'GET /v1/state/ping': defineAccountQuery(noParameters, (context) => ({
+    user_id: context.account.userId,
+    airport_exclusion_version: 0,
+  })),
 
-  'GET /v1/airports/exclusions': accountQuery(noParameters, () => ({ version: 0, icaos: [] })),
+  'GET /v1/airports/exclusions': defineAccountQuery(noParameters, () => ({ version: 0, icaos: [] })),
 
-  'GET /v1/state/sync': accountQuery(noParameters, (turn) => {
-    const { account, game, world, time, now } = turn;
+  'GET /v1/state/sync': defineAccountQuery(noParameters, (context) => {
+    const { account, game, world, time, now } = context;
     return {
       server_time: time,
       // When `economy_imported` is true, the client deletes from its save whatever the server lacks. So it stays false until all
@@ -56,7 +71,7 @@ export const account: EndpointGroup<AccountCalls> = {
         economy_imported: game !== null && game.missingImports.length === 0,
         is_given_up: game === null && account.resetCount !== account.resetsAtBackup,
       },
-      account: accountRecord(account),
+      account: toServerAccount(account),
       economy: game?.economy ?? null,
       company: game && companyRecord(game, now),
       career: game?.career ?? { total_flights: 0, total_distance_nm: 0, total_flight_sec: 0, total_earnings: 0 },
@@ -69,56 +84,65 @@ export const account: EndpointGroup<AccountCalls> = {
       maintenance: game?.maintenance.filter(({ status }) => status === 'ACTIVE') ?? [],
       ai_flight_history: game ? completedCrewFlights(game) : [],
       reward_events: world.rewardEvents.filter(({ endsAt }) => Date.parse(endsAt) > now),
-      reward_mails: mailsForPlayer(turn),
+      reward_mails: mailsForPlayer(context),
       lease_return_events: game?.leaseReturns ?? [],
       lease_renewals: game?.leaseRenewals ?? [],
     };
   }),
 
-  'POST /v1/account/new-game': accountMutation(
-    fields({
+  'POST /v1/account/new-game': defineAccountMutation(
+    objectWithFields({
       hub_icao: text,
       aircraft_local_id: wholeNumber,
       employee_local_id: wholeNumber,
       registration: nullable(text),
       reg_country: nullable(text),
     }),
-    (turn, wish) => {
-      if (turn.game) throw conflict('GAME_EXISTS');
-      return startGame(turn, wish);
+    (context, wish) => {
+      if (context.game) throw conflict('GAME_EXISTS');
+      return startGame(context, wish);
     },
     'refused',
   ),
 
-  'POST /v1/account/reset-game': accountMutation(noParameters, (turn) => {
-    const held = findHeldContract(turn);
-    if (turn.game && held) giveBackContract({ ...turn, game: turn.game }, held.contract_id);
-    turn.game = null;
-    turn.account.resetCount += 1;
-    return { reset_at: turn.time, reset_count: turn.account.resetCount };
+  'POST /v1/account/reset-game': defineAccountMutation(noParameters, (context) => {
+    const held = findHeldContract(context);
+    if (context.game && held) giveBackContract({ ...context, game: context.game }, held.contract_id);
+    context.game = null;
+    context.account.resetCount += 1;
+    return { reset_at: context.time, reset_count: context.account.resetCount };
   }),
 
-  'POST /v1/account/rename': mutation(fields({ target: oneOf('nickname', 'company_name'), name }), rename),
+  'POST /v1/account/rename': defineMutation(
+    objectWithFields({ target: oneOf('nickname', 'company_name'), name: playerOrCompanyName }),
+    rename,
+  ),
 
-  'POST /v1/migration/import-economy': accountMutation(fields({ snapshot: economySnapshot }), importEconomy),
-  'POST /v1/migration/import-aircraft': accountMutation(fields({ aircraft: list(importedAircraft) }), importAircraft),
-  'POST /v1/migration/import-employees': accountMutation(fields({ employees: list(importedEmployee) }), importEmployees),
-  'POST /v1/migration/import-state': accountMutation(fields({ state: importedState }), importState),
+  'POST /v1/migration/import-economy': defineAccountMutation(objectWithFields({ snapshot: economySnapshot }), importEconomy),
+  'POST /v1/migration/import-aircraft': defineAccountMutation(
+    objectWithFields({ aircraft: arrayOf(importedAircraft) }),
+    importAircraft,
+  ),
+  'POST /v1/migration/import-employees': defineAccountMutation(
+    objectWithFields({ employees: arrayOf(importedEmployee) }),
+    importEmployees,
+  ),
+  'POST /v1/migration/import-state': defineAccountMutation(objectWithFields({ state: importedState }), importState),
 
-  'GET /v1/reward-mails': accountQuery(noParameters, (turn) => ({ mails: mailsForPlayer(turn) })),
-  'POST /v1/reward-mails/claim': mutation(fields({ campaign_id: text }), (turn, { campaign_id }) => {
-    const mail = claimMail(turn, campaign_id);
-    return { economy: turn.game.economy, mail };
+  'GET /v1/reward-mails': defineAccountQuery(noParameters, (context) => ({ mails: mailsForPlayer(context) })),
+  'POST /v1/reward-mails/claim': defineMutation(objectWithFields({ campaign_id: text }), (context, { campaign_id }) => {
+    const mail = claimMail(context, campaign_id);
+    return { economy: context.game.economy, mail };
   }),
 
-  'POST /v1/feedback': accountMutation(fields({ type: text, content: text }), (turn, feedback) => {
-    turn.recordStore('feedback').put(turn.time, feedback);
+  'POST /v1/feedback': defineAccountMutation(objectWithFields({ type: text, content: text }), (context, feedback) => {
+    context.recordStore('feedback').put(context.time, feedback);
     return { accepted: true };
   }),
-  'POST /v1/airports/reports': accountMutation(
-    fields({ airport_icao: text, reason: oneOf('AIRPORT_NOT_FOUND', 'NO_RUNWAY', 'NO_APPROACH') }),
-    (turn, report) => {
-      const reports = turn.recordStore('airport reports');
+  'POST /v1/airports/reports': defineAccountMutation(
+    objectWithFields({ airport_icao: text, reason: oneOf('AIRPORT_NOT_FOUND', 'NO_RUNWAY', 'NO_APPROACH') }),
+    (context, report) => {
+      const reports = context.recordStore('airport reports');
       const id = `${report.airport_icao} ${report.reason}`;
       const already_reported = reports.get(id) !== null;
       reports.put(id, report);

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { afterEach, expect, test } from 'vitest';
-import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
-import type { RequestTurn } from '../endpoint.ts';
+import type { AiMissionCandidate } from '../../rules/records/autonomousMissions.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { createLease } from '../fleet/leases.ts';
-import type { Employee } from '../game.ts';
+import type { Employee } from '../playerGameState.ts';
 import { employ } from '../testCompany.ts';
 import { exampleCrewFlight } from '../testFlightRequests.ts';
 import { createTestPlayer } from '../testPlayer.ts';
@@ -14,11 +14,11 @@ const { switches } = sandbox;
 afterEach(() => switches.clock({ reset: true }));
 
 /** Creates a company with a pilot in the captain's seat of its first aircraft. */
-const newCompany = async (change: (pilot: Employee, turn: RequestTurn) => void = () => undefined) => {
+const newCompany = async (change: (pilot: Employee, context: EndpointContext) => void = () => undefined) => {
   const player = createTestPlayer(sandbox, randomUUID());
   const { aircraft_instance_id: aircraft } = await player.foundCompany();
-  const captain = sandbox.change(player.googleSub, (turn) => {
-    const [hr] = turn.game.employees;
+  const captain = sandbox.change(player.googleSub, (context) => {
+    const [hr] = context.game.employees;
     if (!hr) throw new Error('NOBODY_HIRED');
     const pilot: Employee = {
       ...hr,
@@ -31,9 +31,9 @@ const newCompany = async (change: (pilot: Employee, turn: RequestTurn) => void =
       assigned_aircraft_instance_id: aircraft,
       pilot_slot: 'CAPTAIN',
     };
-    turn.game.employees.push(pilot);
-    turn.game.economy.level = 10;
-    change(pilot, turn);
+    context.game.employees.push(pilot);
+    context.game.economy.level = 10;
+    change(pilot, context);
     return pilot.instance_id;
   });
   const start = (changes: Partial<AiMissionCandidate> = {}) =>
@@ -102,15 +102,15 @@ test.each([
 });
 
 test("a hired crew's flight is shorter if its pilot and the dispatcher have skills that save time", async () => {
-  const { session } = await takeOff((pilot, turn) => {
+  const { session } = await takeOff((pilot, context) => {
     // The pilot and the dispatcher each have a skill that shortens a flight by 5 %.
     Object.assign(pilot, { employee_type_id: 'PLT012', grade: 'R' });
-    employ(turn, 'DSP010', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
+    employ(context, 'DSP010', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
   });
   expect(session.total_sec).toBe(Math.round((238 / 122) * 3600 * 0.95 * 0.95));
 });
 
-test.each<[string, Partial<AiMissionCandidate>, (pilot: Employee, turn: RequestTurn) => void, string]>([
+test.each<[string, Partial<AiMissionCandidate>, (pilot: Employee, context: EndpointContext) => void, string]>([
   ['without a captain', {}, (pilot) => Object.assign(pilot, { pilot_slot: 'COPILOT' }), 'CREW_INVALID'],
   ['when its captain is at another airport', {}, (pilot) => Object.assign(pilot, { location_icao: 'RKSS' }), 'CREW_INVALID'],
   [

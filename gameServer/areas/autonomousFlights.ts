@@ -1,53 +1,56 @@
 /** Answers the calls about missions that hired crews fly without the player. */
-import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
+import type { AiMissionCandidate } from '../../rules/records/autonomousMissions.ts';
 import { missionTypes } from '../../rules/records/mission.ts';
 import type { AutonomousCalls } from '../../rules/records/server/autonomousCalls.ts';
 import { collectEarnings } from '../autonomous/arrival.ts';
 import { returnToHub, startMission } from '../autonomous/dispatch.ts';
-import { cancelCrewFlight, findActiveCrewFlight, storeCrewFlightProgress } from '../autonomous/sessions.ts';
-import { fields, keepAllFields, list, noParameters, number, oneOf, text } from '../checks.ts';
-import { accountQuery, type EndpointGroup, mutation, query } from '../endpoint.ts';
+import { cancelCrewFlight, findActiveCrewFlight, storeCrewFlightProgress } from '../autonomous/hiredCrewFlights.ts';
+import { defineAccountQuery, defineMutation, defineQuery, type EndpointGroup } from '../endpointDefinition.ts';
 import { refusalCodeOf } from '../refusals.ts';
+import { arrayOf, keepUncheckedFields, noParameters, number, objectWithFields, oneOf, text } from '../requestValueChecks.ts';
 
-const candidate = keepAllFields<AiMissionCandidate>(
-  fields({ departure: text, arrival: text, missionType: oneOf(...missionTypes), loadFactor: number }),
+const candidate = keepUncheckedFields<AiMissionCandidate>(
+  objectWithFields({ departure: text, arrival: text, missionType: oneOf(...missionTypes), loadFactor: number }),
 );
-const progress = fields({ session_id: text, claimed_elapsed_sec: number });
+const progress = objectWithFields({ session_id: text, claimed_elapsed_sec: number });
 
 export const autonomousFlights: EndpointGroup<AutonomousCalls> = {
-  'GET /v1/ai-missions': accountQuery(noParameters, ({ game }) => ({ sessions: game?.aiSessions ?? [] })),
+  'GET /v1/ai-missions': defineAccountQuery(noParameters, ({ game }) => ({ sessions: game?.aiSessions ?? [] })),
 
-  'POST /v1/ai-missions/start': mutation(fields({ aircraft_instance_id: text, candidate }), (turn, wish) => ({
-    session: startMission(turn, wish.aircraft_instance_id, wish.candidate),
+  'POST /v1/ai-missions/start': defineMutation(objectWithFields({ aircraft_instance_id: text, candidate }), (context, wish) => ({
+    session: startMission(context, wish.aircraft_instance_id, wish.candidate),
   })),
 
-  'POST /v1/ai-missions/collect': mutation(progress, (turn, { session_id, claimed_elapsed_sec }) =>
-    collectEarnings(turn, findActiveCrewFlight(turn, session_id), claimed_elapsed_sec),
+  'POST /v1/ai-missions/collect': defineMutation(progress, (context, { session_id, claimed_elapsed_sec }) =>
+    collectEarnings(context, findActiveCrewFlight(context, session_id), claimed_elapsed_sec),
   ),
 
-  'POST /v1/ai-missions/cancel': mutation(fields({ session_id: text }), (turn, { session_id }) => ({
-    session: cancelCrewFlight(turn, findActiveCrewFlight(turn, session_id)),
+  'POST /v1/ai-missions/cancel': defineMutation(objectWithFields({ session_id: text }), (context, { session_id }) => ({
+    session: cancelCrewFlight(context, findActiveCrewFlight(context, session_id)),
   })),
 
-  'POST /v1/ai-missions/return-hub': mutation(
-    fields({ session_id: text, to_icao: text, claimed_elapsed_sec: number }),
-    (turn, { session_id, to_icao, claimed_elapsed_sec }) =>
-      returnToHub(turn, findActiveCrewFlight(turn, session_id), to_icao, claimed_elapsed_sec),
+  'POST /v1/ai-missions/return-hub': defineMutation(
+    objectWithFields({ session_id: text, to_icao: text, claimed_elapsed_sec: number }),
+    (context, { session_id, to_icao, claimed_elapsed_sec }) =>
+      returnToHub(context, findActiveCrewFlight(context, session_id), to_icao, claimed_elapsed_sec),
   ),
 
-  'POST /v1/ai-missions/commit-progress': query(fields({ sessions: list(progress) }), (turn, { sessions }) => ({
-    results: sessions.map(({ session_id, claimed_elapsed_sec }) => {
-      try {
-        const session = findActiveCrewFlight(turn, session_id);
-        storeCrewFlightProgress(turn, session, claimed_elapsed_sec);
-        return { session_id, ok: true, anchor_elapsed_sec: session.anchor_elapsed_sec };
-      } catch (error) {
-        return { session_id, ok: false, failure: { code: refusalCodeOf(error) } };
-      }
+  'POST /v1/ai-missions/commit-progress': defineQuery(
+    objectWithFields({ sessions: arrayOf(progress) }),
+    (context, { sessions }) => ({
+      results: sessions.map(({ session_id, claimed_elapsed_sec }) => {
+        try {
+          const session = findActiveCrewFlight(context, session_id);
+          storeCrewFlightProgress(context, session, claimed_elapsed_sec);
+          return { session_id, ok: true, anchor_elapsed_sec: session.anchor_elapsed_sec };
+        } catch (error) {
+          return { session_id, ok: false, failure: { code: refusalCodeOf(error) } };
+        }
+      }),
     }),
-  })),
+  ),
 
-  'POST /v1/ai-missions/resume': accountQuery(noParameters, ({ game }) => ({
+  'POST /v1/ai-missions/resume': defineAccountQuery(noParameters, ({ game }) => ({
     sessions: game?.aiSessions.filter(({ status }) => status === 'ACTIVE') ?? [],
   })),
 };

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { found } from '../refusals.ts';
+import { refuseIfMissing } from '../refusals.ts';
 import { createTestCompany } from '../testCompany.ts';
 import { acceptOffer } from '../testFlightRequests.ts';
 import { startTestSandbox } from '../testSandbox.ts';
@@ -27,7 +27,7 @@ test('the player pays for a check ride only once, and gets the new pilot rating 
     await call('POST /v1/missions/check-ride/offer', next),
   ];
   const [hub, arrival] = change(({ reference }) =>
-    [offer.dep.icao, offer.arr.icao].map((icao) => found(reference.airports.getByIcao(icao))),
+    [offer.dep.icao, offer.arr.icao].map((icao) => refuseIfMissing(reference.airports.getByIcao(icao))),
   );
   const distance = hub && arrival ? haversineNm(hub.lat, hub.lon, arrival.lat, arrival.lon) : 0;
   expect(hub?.icao).toBe('RKSI');

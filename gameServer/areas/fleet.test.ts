@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { afterEach, describe, expect, test } from 'vitest';
-import type { RequestTurn } from '../endpoint.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { createLease } from '../fleet/leases.ts';
-import type { Aircraft } from '../game.ts';
+import type { Aircraft } from '../playerGameState.ts';
 import { createTestCompany, seatCaptain } from '../testCompany.ts';
 import { acceptOffer, landFlight } from '../testFlightRequests.ts';
 import { startTestSandbox } from '../testSandbox.ts';
@@ -13,12 +13,12 @@ afterEach(() => switches.clock({ reset: true }));
 const DAY_SEC = 86_400;
 
 /** Creates a company with a pilot on board its first aircraft, and applies `changes` to that aircraft. */
-const createOwner = (changes: Partial<Aircraft> = {}, prepare: (turn: RequestTurn) => void = () => undefined) =>
-  createTestCompany(sandbox, (turn) => {
-    const [aircraft] = turn.game.aircraft;
-    seatCaptain(turn);
+const createOwner = (changes: Partial<Aircraft> = {}, prepare: (context: EndpointContext) => void = () => undefined) =>
+  createTestCompany(sandbox, (context) => {
+    const [aircraft] = context.game.aircraft;
+    seatCaptain(context);
     Object.assign(aircraft ?? {}, changes);
-    prepare(turn);
+    prepare(context);
   });
 
 describe('the player can sell an aircraft', () => {
@@ -44,9 +44,9 @@ describe('the player can sell an aircraft', () => {
 
 describe('the player can lease an aircraft by the week', () => {
   const createTenant = (balance: number) =>
-    createOwner({}, (turn) => {
-      const { game, now } = turn;
-      turn.book(balance - game.economy.balance, 'GRANT');
+    createOwner({}, (context) => {
+      const { game, now } = context;
+      context.book(balance - game.economy.balance, 'GRANT');
       for (const one of game.aircraft) one.lease = createLease(now, 9000);
     });
   const leaseOf = async ({ call }: Awaited<ReturnType<typeof createTenant>>) =>

@@ -2,47 +2,50 @@
 import { calcAircraftSellPrice } from '../../rules/fleet/airframe.ts';
 import { craftedAircraftGrades } from '../../rules/records/aircraft.ts';
 import type { FleetCalls } from '../../rules/records/server/fleetCalls.ts';
-import { fields, nullable, oneOf, text } from '../checks.ts';
-import { type EndpointGroup, mutation } from '../endpoint.ts';
+import { defineMutation, type EndpointGroup } from '../endpointDefinition.ts';
 import { craft, storeAircraftGrade } from '../fleet/crafting.ts';
-import { findSettledAircraft, removeAircraft } from '../fleet/fleet.ts';
+import { findAircraftWithoutUnpaidFlight, removeAircraft } from '../fleet/fleet.ts';
 import { renewLease, returnLease } from '../fleet/leases.ts';
 import { relocate } from '../fleet/relocation.ts';
 import { arrive } from '../fleet/transit.ts';
-import { conflict, found } from '../refusals.ts';
+import { conflict, refuseIfMissing } from '../refusals.ts';
+import { nullable, objectWithFields, oneOf, text } from '../requestValueChecks.ts';
 
-const one = fields({ instance_id: text });
+const one = objectWithFields({ instance_id: text });
 
 export const fleet: EndpointGroup<FleetCalls> = {
-  'POST /v1/aircraft/renew-lease': mutation(fields({ instance_id: text, expected_due_at: text }), renewLease),
-  'POST /v1/aircraft/return-lease': mutation(one, (turn, { instance_id }) => {
-    returnLease(turn, instance_id);
+  'POST /v1/aircraft/renew-lease': defineMutation(objectWithFields({ instance_id: text, expected_due_at: text }), renewLease),
+  'POST /v1/aircraft/return-lease': defineMutation(one, (context, { instance_id }) => {
+    returnLease(context, instance_id);
     return { instance_id };
   }),
 
-  'POST /v1/aircraft/sell': mutation(one, (turn, { instance_id }) => {
-    const { game, reference } = turn;
-    const aircraft = findSettledAircraft(turn, instance_id);
+  'POST /v1/aircraft/sell': defineMutation(one, (context, { instance_id }) => {
+    const { game, reference } = context;
+    const aircraft = findAircraftWithoutUnpaidFlight(context, instance_id);
     if (aircraft.lease) throw conflict('AIRCRAFT_NOT_AVAILABLE');
     const { remaining_life_hours, max_life_hours } = aircraft;
-    const { price_new, total_life_hours } = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
+    const { price_new, total_life_hours } = refuseIfMissing(
+      reference.aircraft.getById(aircraft.aircraft_type_id),
+      'UNKNOWN_TYPE',
+    );
     const price = calcAircraftSellPrice(price_new, remaining_life_hours, max_life_hours, total_life_hours ?? max_life_hours);
-    const txn_id = turn.book(price, 'AIRCRAFT_SALE');
-    return { economy: game.economy, sale: { price, instance_id, txn_id }, employees: removeAircraft(turn, aircraft) };
+    const txn_id = context.book(price, 'AIRCRAFT_SALE');
+    return { economy: game.economy, sale: { price, instance_id, txn_id }, employees: removeAircraft(context, aircraft) };
   }),
 
-  'POST /v1/operations/relocate': mutation(
-    fields({ aircraft_instance_id: text, to_icao: text, kind: oneOf('FERRY', 'HUB_MOVE') }),
+  'POST /v1/operations/relocate': defineMutation(
+    objectWithFields({ aircraft_instance_id: text, to_icao: text, kind: oneOf('FERRY', 'HUB_MOVE') }),
     relocate,
   ),
-  'POST /v1/operations/transit/arrive': mutation(
-    fields({ aircraft_instance_id: text, to_icao: text, expected_arrives_at: nullable(text) }),
+  'POST /v1/operations/transit/arrive': defineMutation(
+    objectWithFields({ aircraft_instance_id: text, to_icao: text, expected_arrives_at: nullable(text) }),
     arrive,
   ),
 
-  'POST /v1/operations/craft': mutation(fields({ craft_type: text }), craft),
-  'POST /v1/operations/craft/grade': mutation(
-    fields({ instance_id: text, grade: oneOf(...craftedAircraftGrades) }),
+  'POST /v1/operations/craft': defineMutation(objectWithFields({ craft_type: text }), craft),
+  'POST /v1/operations/craft/grade': defineMutation(
+    objectWithFields({ instance_id: text, grade: oneOf(...craftedAircraftGrades) }),
     storeAircraftGrade,
   ),
 };

@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import type { ServerRequest } from '../../rules/records/server/calls.ts';
-import type { RequestTurn } from '../endpoint.ts';
-import type { Aircraft } from '../game.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { addItems } from '../inventory.ts';
+import type { Aircraft } from '../playerGameState.ts';
 import { createTestCompany, employ } from '../testCompany.ts';
 import { acceptOffer, landFlight } from '../testFlightRequests.ts';
 import { startTestSandbox } from '../testSandbox.ts';
@@ -12,10 +12,10 @@ const { switches } = sandbox;
 afterEach(() => switches.clock({ reset: true }));
 
 /** Creates a company whose aircraft has flown ten hours without maintenance. */
-const createWorkshop = async (prepare: (turn: RequestTurn) => void = () => undefined, changes: Partial<Aircraft> = {}) => {
-  const company = await createTestCompany(sandbox, (turn) => {
-    for (const one of turn.game.aircraft) Object.assign(one, { hobbs_hours: 10, ...changes });
-    prepare(turn);
+const createWorkshop = async (prepare: (context: EndpointContext) => void = () => undefined, changes: Partial<Aircraft> = {}) => {
+  const company = await createTestCompany(sandbox, (context) => {
+    for (const one of context.game.aircraft) Object.assign(one, { hobbs_hours: 10, ...changes });
+    prepare(context);
   });
   const start = (wish: Partial<ServerRequest<'POST /v1/maintenance/start'>> = {}) =>
     company.ask('POST /v1/maintenance/start', {
@@ -31,7 +31,7 @@ const createWorkshop = async (prepare: (turn: RequestTurn) => void = () => undef
  * Hires a mechanic of the best grade. Her skills make maintenance cheaper, lengthen an aircraft's life, and sometimes finish the
  * work at once.
  */
-const hireMechanic = (turn: RequestTurn) => employ(turn, 'MEC001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
+const hireMechanic = (context: EndpointContext) => employ(context, 'MEC001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
 
 test('maintenance has the price and the duration that the hangar shows, and can be completed only once', async () => {
   const { call, ask, start } = await createWorkshop();
@@ -98,7 +98,7 @@ test("mechanics at the hub make maintenance cheaper, and lengthen an aircraft's 
 describe('the player can call off maintenance', () => {
   test('a player who calls off maintenance gets back the money and the coupons', async () => {
     const coupons = ['ITM_MAINT_COST_S', 'ITM_MAINT_TIME_S'];
-    const { call, start } = await createWorkshop((turn) => addItems(turn, coupons));
+    const { call, start } = await createWorkshop((context) => addItems(context, coupons));
     const [cost_item_id = '', time_item_id = ''] = coupons;
     expect((await start({ cost_item_id: time_item_id })).refusal).toBe('ITEM_NOT_USABLE');
     const { data } = await start({ cost_item_id, time_item_id });

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import { getItemBuyPrice, getSellPrice } from '../../rules/market/itemShop.ts';
 import type { ServerRequest } from '../../rules/records/server/calls.ts';
-import type { RequestTurn } from '../endpoint.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { addItems } from '../inventory.ts';
 import { createTestCompany, employ } from '../testCompany.ts';
 import { startTestSandbox } from '../testSandbox.ts';
@@ -16,9 +16,9 @@ type Purchase = ServerRequest<'POST /v1/aircraft/purchase'>;
 
 describe('the player can buy or lease a new aircraft', () => {
   test('mechanics at the hub gain experience when a new aircraft is delivered there', async () => {
-    const { call } = await createTestCompany(sandbox, (turn) => {
-      employ(turn, 'MEC001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
-      employ(turn, 'MEC002', { status: 'UNASSIGNED' });
+    const { call } = await createTestCompany(sandbox, (context) => {
+      employ(context, 'MEC001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
+      employ(context, 'MEC002', { status: 'UNASSIGNED' });
     });
     const { aircraft, economy, mechanics } = await call('POST /v1/aircraft/purchase', wish);
     expect(economy.balance).toBe(975_000);
@@ -41,15 +41,15 @@ describe('the player can buy or lease a new aircraft', () => {
     expect(seconds).toBeLessThan(1490);
   });
 
-  const coupons = (turn: RequestTurn) => addItems(turn, ['ITM_DISC_SINGLE_PISTON_A', 'ITM_FUEL_A']);
-  test.each<[string, (turn: RequestTurn) => void, Partial<Purchase>, string | number]>([
+  const coupons = (context: EndpointContext) => addItems(context, ['ITM_DISC_SINGLE_PISTON_A', 'ITM_FUEL_A']);
+  test.each<[string, (context: EndpointContext) => void, Partial<Purchase>, string | number]>([
     ['costs less with a coupon', coupons, { discount_item_id: 'ITM_DISC_SINGLE_PISTON_A' }, 22_500],
     ['is refused with a coupon for fuel', coupons, { discount_item_id: 'ITM_FUEL_A' }, 'ITEM_NOT_USABLE'],
     [
       'is refused with the coupon of another category',
-      (turn) => {
-        coupons(turn);
-        turn.game.company.pilot_rating_index = 1;
+      (context) => {
+        coupons(context);
+        context.game.company.pilot_rating_index = 1;
       },
       { aircraft_type_id: 'MP001', discount_item_id: 'ITM_DISC_SINGLE_PISTON_A' },
       'ITEM_NOT_USABLE',
@@ -73,12 +73,17 @@ describe('the player can buy or lease a new aircraft', () => {
       'HUB_AIRPORT_INCOMPATIBLE',
     ],
     ["is refused when the aircraft isn't for sale", () => undefined, { aircraft_type_id: 'ML001' }, 'UNKNOWN_TYPE'],
-    ['is refused when the company has too little money', (turn) => void turn.book(-975_001, 'GRANT'), {}, 'INSUFFICIENT_FUNDS'],
+    [
+      'is refused when the company has too little money',
+      (context) => void context.book(-975_001, 'GRANT'),
+      {},
+      'INSUFFICIENT_FUNDS',
+    ],
     [
       'is refused when the company has too little money even with a coupon',
-      (turn) => {
-        coupons(turn);
-        turn.book(-977_501, 'GRANT');
+      (context) => {
+        coupons(context);
+        context.book(-977_501, 'GRANT');
       },
       { discount_item_id: 'ITM_DISC_SINGLE_PISTON_A' },
       'INSUFFICIENT_FUNDS',
@@ -104,7 +109,7 @@ describe('the player can buy or lease a new aircraft', () => {
   });
 });
 
-function fillHangar({ game }: RequestTurn): void {
+function fillHangar({ game }: EndpointContext): void {
   const [aircraft] = game.aircraft;
   for (let more = 0; aircraft && more < 20; more += 1) game.aircraft.push({ ...aircraft, instance_id: `copy ${more}` });
 }
@@ -168,8 +173,8 @@ describe('airports have shops that sell and buy items', () => {
   });
 
   test('a shop buys items from the player, but no more than the player has', async () => {
-    const { call, ask } = await createTestCompany(sandbox, (turn) =>
-      addItems(turn, ['ITM_FUEL_A', 'ITM_FUEL_A', 'ITM_FUEL_C', 'ITM_XP_BOOST_S']),
+    const { call, ask } = await createTestCompany(sandbox, (context) =>
+      addItems(context, ['ITM_FUEL_A', 'ITM_FUEL_A', 'ITM_FUEL_C', 'ITM_XP_BOOST_S']),
     );
     expect((await ask('POST /v1/inventory/sell', { item_id: 'ITM_FUEL_A', quantity: 3 })).refusal).toBe('ITEM_NOT_OWNED');
     const sold = await call('POST /v1/inventory/sell', { item_id: 'ITM_FUEL_A', quantity: 1 });

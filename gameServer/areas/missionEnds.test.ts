@@ -2,12 +2,12 @@ import { randomUUID } from 'node:crypto';
 import { isDeepStrictEqual } from 'node:util';
 import { afterEach, describe, expect, test } from 'vitest';
 import { buildSpentCoupons, missionCouponNames, missionCoupons } from '../../rules/records/missionCoupons.ts';
-import type { RequestTurn } from '../endpoint.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { createLease } from '../fleet/leases.ts';
 import { addItems } from '../inventory.ts';
-import { found } from '../refusals.ts';
+import { refuseIfMissing } from '../refusals.ts';
 import { createTestCompany } from '../testCompany.ts';
-import { acceptOffer, exampleProposal, landFlight } from '../testFlightRequests.ts';
+import { acceptOffer, incheonToGimpoProposal, landFlight } from '../testFlightRequests.ts';
 import { previewFlight } from '../testPreviews.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 
@@ -23,18 +23,18 @@ afterEach(() => {
 });
 const DAY_SEC = 86_400;
 
-const giveCoupons = ({ game, time }: RequestTurn) => {
+const giveCoupons = ({ game, time }: EndpointContext) => {
   for (const item_id of ['ITM_FUEL_A', 'ITM_XP_BOOST_A']) game.inventory.push({ item_id, quantity: 2, acquired_at: time });
 };
-const leaseFleet = ({ game, now }: RequestTurn) => {
+const leaseFleet = ({ game, now }: EndpointContext) => {
   for (const aircraft of game.aircraft) aircraft.lease = createLease(now, 9000);
 };
 
 /** A flight to Jeju, 238 nautical miles away. */
-const proposal = { ...exampleProposal, arr_icao: 'RKPC', route: { ...exampleProposal.route, distance_nm: 238 } };
+const proposal = { ...incheonToGimpoProposal, arr_icao: 'RKPC', route: { ...incheonToGimpoProposal.route, distance_nm: 238 } };
 
 /** Creates a company that has accepted the flight to Jeju. */
-const createPilot = async (prepare?: (turn: RequestTurn) => void) => {
+const createPilot = async (prepare?: (context: EndpointContext) => void) => {
   const company = await createTestCompany(sandbox, prepare);
   const offer_token = await acceptOffer(company, company.aircraft, proposal);
   return { ...company, mission: { offer_token, aircraft_instance_id: company.aircraft } };
@@ -64,11 +64,11 @@ describe('the player can use coupons for a mission', () => {
       const fly = async (isSpent: boolean) => {
         const { mission, aircraft, change, ...company } = await createPilot();
         const { offer_token } = mission;
-        const { coupons, promised } = change((turn) => {
-          const item = found(turn.reference.items.getAll().find(({ effect_type }) => effect_type === effect));
-          addItems(turn, [item.item_id]);
+        const { coupons, promised } = change((context) => {
+          const item = refuseIfMissing(context.reference.items.getAll().find(({ effect_type }) => effect_type === effect));
+          addItems(context, [item.item_id]);
           const spent = buildSpentCoupons((one) => (isSpent && one === coupon ? item.item_id : null));
-          return { coupons: spent, promised: previewFlight(turn, aircraft, 'RKSI', proposal, spent) };
+          return { coupons: spent, promised: previewFlight(context, aircraft, 'RKSI', proposal, spent) };
         });
         await company.call('POST /v1/missions/consume-items', { offer_token, ...coupons });
         const { settlement } = await landFlight(company, offer_token, aircraft);
@@ -93,9 +93,9 @@ describe('the player can use coupons for a mission', () => {
 
 describe('a leased aircraft can fly missions', () => {
   test('an aircraft whose lease runs out during a mission goes back to its owner after the mission is paid', async () => {
-    const { call, mission, change, ...company } = await createPilot((turn) => {
-      giveCoupons(turn);
-      leaseFleet(turn);
+    const { call, mission, change, ...company } = await createPilot((context) => {
+      giveCoupons(context);
+      leaseFleet(context);
     });
     const requestId = randomUUID();
     const wish = { ...mission, acceptance: true, fuel_item_id: 'ITM_FUEL_A' };
@@ -105,7 +105,7 @@ describe('a leased aircraft can fly missions', () => {
     const recovered = await call('POST /v1/missions/lease-bind', { ...mission, acceptance: true, legacy_recovery: true });
     expect(recovered.acceptance).toEqual(acceptance);
 
-    change((turn) => turn.book(-1_000_000, 'GRANT'));
+    change((context) => context.book(-1_000_000, 'GRANT'));
     switches.clock({ advance_sec: 11 * DAY_SEC });
     await landFlight({ call, ...company }, mission.offer_token, company.aircraft);
     const paid = await call('POST /v1/missions/complete', mission);

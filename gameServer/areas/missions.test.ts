@@ -3,9 +3,9 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { describe, expect, test } from 'vitest';
-import { startSandbox } from '../sandbox.ts';
+import { startSandboxServer } from '../sandboxServer.ts';
 import { createTestCompany, employ, seatCaptain } from '../testCompany.ts';
-import { acceptOffer, exampleProposal, landFlight } from '../testFlightRequests.ts';
+import { acceptOffer, incheonToGimpoProposal, landFlight } from '../testFlightRequests.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 
@@ -37,14 +37,14 @@ test('a flight pays the sum that was fixed at the landing, and leaves player and
 
 test('all employees gain experience from a flight, and pilots get the rating that belongs to their level', async () => {
   const inPost = { status: 'ASSIGNED', assigned_icao: 'RKSI' } as const;
-  const company = await createTestCompany(sandbox, (turn) => {
-    turn.game.economy.level = 12;
-    turn.game.employees = [];
-    for (const typeId of ['DSP001', 'MEC001', 'HRM001']) employ(turn, typeId, inPost);
+  const company = await createTestCompany(sandbox, (context) => {
+    context.game.economy.level = 12;
+    context.game.employees = [];
+    for (const typeId of ['DSP001', 'MEC001', 'HRM001']) employ(context, typeId, inPost);
     // This pilot comes from an earlier version of the game, in which the rating didn't rise with the level.
-    employ(turn, 'PLT001', { current_level: 11 });
+    employ(context, 'PLT001', { current_level: 11 });
   });
-  const copilot = company.change((turn) => seatCaptain(turn, { pilot_slot: 'COPILOT', current_level: 9, current_xp: 600 }));
+  const copilot = company.change((context) => seatCaptain(context, { pilot_slot: 'COPILOT', current_level: 9, current_xp: 600 }));
   const { employees } = await company.call('GET /v1/state/sync', {});
   expect(employees.map(({ current_rating }) => current_rating).slice(3)).toEqual(['Jet', 'Multi']);
 
@@ -81,14 +81,14 @@ test('a flight is paid only once, even if the answer gets lost and the client as
 
 test('a flight that landed before the server restarted is paid afterwards', async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'sandbox-'));
-  const before = await startSandbox({ folder });
+  const before = await startSandboxServer({ folder });
   const player = createTestPlayer(before);
   const { aircraft_instance_id } = await player.foundCompany();
   const token = await acceptOffer(player, aircraft_instance_id);
   const { settlement } = await landFlight(player, token, aircraft_instance_id);
   await before.close();
 
-  const after = await startSandbox({ folder });
+  const after = await startSandboxServer({ folder });
   const paid = await createTestPlayer(after).call('POST /v1/missions/complete', { offer_token: token });
   expect(paid.economy.balance).toBe(100_000 + settlement.net_earned);
   await after.close();
@@ -96,14 +96,14 @@ test('a flight that landed before the server restarted is paid afterwards', asyn
 });
 
 test("a dispatcher's skills count only for missions that depart near the hub", async () => {
-  const company = await createTestCompany(sandbox, (turn) => {
-    employ(turn, 'DSP001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
+  const company = await createTestCompany(sandbox, (context) => {
+    employ(context, 'DSP001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
   });
   const signedAt = async (dep_icao: string, arr_icao: string, distance_nm: number) => {
     company.change(({ game }) => {
       game.company.current_airport_icao = dep_icao;
     });
-    const offer = { ...exampleProposal, arr_icao, route: { ...exampleProposal.route, distance_nm } };
+    const offer = { ...incheonToGimpoProposal, arr_icao, route: { ...incheonToGimpoProposal.route, distance_nm } };
     const wish = { dep_icao, assigned_aircraft_instance_id: null, offers: [offer] };
     return (await company.call('POST /v1/missions/sign-offers', wish)).offers[0]?.dispatcher_snapshot;
   };
@@ -120,7 +120,7 @@ describe('the server refuses impossible mission offers', async () => {
     ['to an airport that is farther away than the offer says', { distance_nm: 14 }, 'OFFER_REJECTED'],
     ['to an unknown airport', { arr: 'NONE' }, 'OFFER_REJECTED'],
   ])('a mission offer %s is refused', async (_, { dep = 'RKSI', arr = 'RKSS', distance_nm = 17, aircraft = own }, code) => {
-    const route = { ...exampleProposal.route, distance_nm };
+    const route = { ...incheonToGimpoProposal.route, distance_nm };
     const offer = acceptOffer(player, aircraft, { arr_icao: arr, route }, dep);
     await expect(offer).rejects.toThrow(code);
   });

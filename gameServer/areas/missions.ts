@@ -2,8 +2,7 @@
 import { landingGrades } from '../../rules/records/mission.ts';
 import { buildSpentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { MissionCalls, OfferProposal } from '../../rules/records/server/missionCalls.ts';
-import { fields, keepAllFields, list, nullable, number, oneOf, optional, text, trueOrFalse, wholeNumber } from '../checks.ts';
-import { type EndpointGroup, mutation } from '../endpoint.ts';
+import { defineMutation, type EndpointGroup } from '../endpointDefinition.ts';
 import { abandonMission, reserveLeasedAircraft, spendMissionCoupons } from '../flight/acceptance.ts';
 import { failFlight } from '../flight/crash.ts';
 import { calculateFlightGains } from '../flight/flightGains.ts';
@@ -11,20 +10,32 @@ import { priceFlight } from '../flight/flightPrice.ts';
 import { completeFlight } from '../flight/flightSettlement.ts';
 import { checkDeparture, signProposal } from '../flight/offerSigning.ts';
 import { offerStoreOf, readOffer } from '../flight/offers.ts';
-import { settleForShutdown } from '../flight/shutdownSettlement.ts';
+import { settleForShutdown } from '../flight/serverShutdownSettlement.ts';
 import { conflict } from '../refusals.ts';
+import {
+  arrayOf,
+  keepUncheckedFields,
+  nullable,
+  number,
+  objectWithFields,
+  oneOf,
+  optional,
+  text,
+  trueOrFalse,
+  wholeNumber,
+} from '../requestValueChecks.ts';
 
 /**
  * Checks a proposed offer, but not its `mission_type`. Otherwise a single proposal with an unknown type would make the server
  * refuse the whole request, instead of only this proposal.
  */
-const proposal = keepAllFields<OfferProposal>(
-  fields({
+const proposal = keepUncheckedFields<OfferProposal>(
+  objectWithFields({
     arr_icao: text,
     load_factor: number,
     variation: number,
     duration_sec: number,
-    route: keepAllFields(fields({ distance_nm: number })),
+    route: keepUncheckedFields(objectWithFields({ distance_nm: number })),
   }),
 );
 
@@ -42,15 +53,15 @@ const landing = {
 };
 
 export const missions: EndpointGroup<MissionCalls> = {
-  'POST /v1/missions/sign-offers': mutation(
-    fields({ dep_icao: text, assigned_aircraft_instance_id: nullable(text), offers: list(proposal) }),
-    (turn, { dep_icao, assigned_aircraft_instance_id, offers }) => {
+  'POST /v1/missions/sign-offers': defineMutation(
+    objectWithFields({ dep_icao: text, assigned_aircraft_instance_id: nullable(text), offers: arrayOf(proposal) }),
+    (context, { dep_icao, assigned_aircraft_instance_id, offers }) => {
       const missionTypes = offers.map(({ mission_type }) => mission_type);
-      checkDeparture(turn, dep_icao, assigned_aircraft_instance_id, missionTypes);
-      const answers = offers.map((one) => ({ proposal: one, signed: signProposal(turn, dep_icao, one) }));
+      checkDeparture(context, dep_icao, assigned_aircraft_instance_id, missionTypes);
+      const answers = offers.map((one) => ({ proposal: one, signed: signProposal(context, dep_icao, one) }));
       return {
         dep: { icao: dep_icao },
-        generated_at: turn.time,
+        generated_at: context.time,
         offers: answers.flatMap(({ signed }) => signed ?? []),
         rejected: answers.flatMap((answer) => (answer.signed ? [] : [answer.proposal])),
       };
@@ -60,33 +71,38 @@ export const missions: EndpointGroup<MissionCalls> = {
     'applied anew',
   ),
 
-  'POST /v1/missions/consume-items': mutation(fields({ offer_token: text, ...coupons }), spendMissionCoupons),
-  'POST /v1/missions/lease-bind': mutation(
-    fields({ ...flight, acceptance: optional(trueOrFalse), ...coupons }),
+  'POST /v1/missions/consume-items': defineMutation(objectWithFields({ offer_token: text, ...coupons }), spendMissionCoupons),
+  'POST /v1/missions/lease-bind': defineMutation(
+    objectWithFields({ ...flight, acceptance: optional(trueOrFalse), ...coupons }),
     reserveLeasedAircraft,
   ),
-  'POST /v1/missions/lease-abandon': mutation(fields(flight), abandonMission),
+  'POST /v1/missions/lease-abandon': defineMutation(objectWithFields(flight), abandonMission),
 
-  'POST /v1/missions/prepare-complete': mutation(fields(landing), (turn, request) => {
-    const offer = readOffer(turn, request.offer_token);
+  'POST /v1/missions/prepare-complete': defineMutation(objectWithFields(landing), (context, request) => {
+    const offer = readOffer(context, request.offer_token);
     if (offer.status === 'CANCELLED') throw conflict('INVALID_OFFER');
     if (offer.outcome) return { offer_id: offer.offer_id, status: 'COLLECTED', settlement: offer.outcome.settlement };
-    offer.price ??= priceFlight(turn, offer, request);
+    offer.price ??= priceFlight(context, offer, request);
     offer.status = 'READY';
-    turn.game.leaseBindings[offer.price.aircraft_instance_id] = offer.offer_id;
-    offerStoreOf(turn).put(offer.offer_id, offer);
-    const { settlement } = calculateFlightGains(turn, offer, offer.price, offer.price.elapsed_sec);
+    context.game.leaseBindings[offer.price.aircraft_instance_id] = offer.offer_id;
+    offerStoreOf(context).put(offer.offer_id, offer);
+    const { settlement } = calculateFlightGains(context, offer, offer.price, offer.price.elapsed_sec);
     return { offer_id: offer.offer_id, status: 'READY', settlement };
   }),
 
-  'POST /v1/missions/complete': mutation(fields({ offer_token: text, elapsed_sec: optional(wholeNumber) }), (turn, request) => {
-    const offer = readOffer(turn, request.offer_token);
-    return completeFlight(turn, offer, offer.price, request.elapsed_sec);
-  }),
+  'POST /v1/missions/complete': defineMutation(
+    objectWithFields({ offer_token: text, elapsed_sec: optional(wholeNumber) }),
+    (context, request) => {
+      const offer = readOffer(context, request.offer_token);
+      return completeFlight(context, offer, offer.price, request.elapsed_sec);
+    },
+  ),
 
-  'POST /v1/missions/maintenance-complete': mutation(
-    fields({ ...landing, revision: wholeNumber, position: nullable(fields({ lat: number, lon: number })) }),
+  'POST /v1/missions/maintenance-complete': defineMutation(
+    objectWithFields({ ...landing, revision: wholeNumber, position: nullable(objectWithFields({ lat: number, lon: number })) }),
     settleForShutdown,
   ),
-  'POST /v1/missions/fail': mutation(fields(flight), (turn, { offer_token }) => failFlight(turn, offer_token)),
+  'POST /v1/missions/fail': defineMutation(objectWithFields(flight), (context, { offer_token }) =>
+    failFlight(context, offer_token),
+  ),
 };

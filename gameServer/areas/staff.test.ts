@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
-import type { RequestTurn } from '../endpoint.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { createAircraft } from '../fleet/createAircraft.ts';
-import type { Aircraft, Employee } from '../game.ts';
-import { found } from '../refusals.ts';
+import type { Aircraft, Employee } from '../playerGameState.ts';
+import { refuseIfMissing } from '../refusals.ts';
 import { drawStaff } from '../staff/recruitment.ts';
 import { promoteWithManuals } from '../staff/training.ts';
 import { createTestCompany, employ } from '../testCompany.ts';
@@ -38,14 +38,14 @@ describe('the player can get random job candidates', () => {
     expect((await ask('POST /v1/gacha/roll', roll)).refusal).toBe('INSUFFICIENT_FUNDS');
   });
 
-  const drawWith = (luck: number, prepare?: (turn: RequestTurn) => void) => async () => {
+  const drawWith = (luck: number, prepare?: (context: EndpointContext) => void) => async () => {
     const { change } = await createTestCompany(sandbox, prepare);
-    return change((turn) => drawStaff({ ...turn, rng: () => luck }, { role: 'MECHANIC', count: 1 }).rolls[0]?.rolled_grade);
+    return change((context) => drawStaff({ ...context, rng: () => luck }, { role: 'MECHANIC', count: 1 }).rolls[0]?.rolled_grade);
   };
-  const expert = ({ game }: RequestTurn) => {
+  const expert = ({ game }: EndpointContext) => {
     game.economy.level = 37;
   };
-  const patient = ({ game }: RequestTurn) => {
+  const patient = ({ game }: EndpointContext) => {
     game.pity.MECHANIC = 99;
   };
   test.each<[string, string, () => Promise<string | undefined>]>([
@@ -62,27 +62,30 @@ describe('the player can get random job candidates', () => {
 
   test('after 99 job candidates without the best grade, the next one has it, and the grades after that are random again', async () => {
     const { change } = await createTestCompany(sandbox, patient);
-    const { rolls } = change((turn) => drawStaff({ ...turn, rng: () => 0 }, { role: 'MECHANIC', count: 5 }));
+    const { rolls } = change((context) => drawStaff({ ...context, rng: () => 0 }, { role: 'MECHANIC', count: 5 }));
     expect(rolls.map(({ rolled_grade }) => rolled_grade)).toEqual(['SSR', 'C', 'C', 'C', 'C']);
   });
 });
 
 describe('the player can change the crews of aircraft', () => {
   /** Adds a second aircraft at Jeju, and two pilots at the hub. */
-  const prepare = (turn: RequestTurn) => {
-    const type = found(turn.reference.aircraft.getById('SP002'));
-    const [first] = turn.game.aircraft;
+  const prepare = (context: EndpointContext) => {
+    const type = refuseIfMissing(context.reference.aircraft.getById('SP002'));
+    const [first] = context.game.aircraft;
     const second = createAircraft(type, { at: 'RKPC' });
-    turn.game.aircraft.push(second);
-    const pilots = [employ(turn, 'PLT001', { current_rating: 'Single' }), employ(turn, 'PLT002', { current_rating: 'Single' })];
-    return { first: found(first), second, pilots: pilots as [Employee, Employee] };
+    context.game.aircraft.push(second);
+    const pilots = [
+      employ(context, 'PLT001', { current_rating: 'Single' }),
+      employ(context, 'PLT002', { current_rating: 'Single' }),
+    ];
+    return { first: refuseIfMissing(first), second, pilots: pilots as [Employee, Employee] };
   };
   const createCrews = async () => {
     let crews: ReturnType<typeof prepare> | undefined;
-    const company = await createTestCompany(sandbox, (turn) => {
-      crews = prepare(turn);
+    const company = await createTestCompany(sandbox, (context) => {
+      crews = prepare(context);
     });
-    const { first, second, pilots } = found(crews);
+    const { first, second, pilots } = refuseIfMissing(crews);
     const [anna, ben] = pilots.map(({ instance_id }) => instance_id) as [string, string];
     const seat = (aircraft: Aircraft, captain_instance_id: string | null, copilot_instance_id: string | null = null) => ({
       aircraft_instance_id: aircraft.instance_id,
@@ -115,11 +118,11 @@ describe('the player can change the crews of aircraft', () => {
 
   const everyAircraft =
     (changes: Partial<Aircraft>) =>
-    ({ game }: RequestTurn) => {
+    ({ game }: EndpointContext) => {
       for (const one of game.aircraft) Object.assign(one, changes);
     };
   type Crews = Awaited<ReturnType<typeof createCrews>>;
-  test.each<[string, string, (turn: RequestTurn) => void, (crews: Crews) => ReturnType<Crews['seat']>]>([
+  test.each<[string, string, (context: EndpointContext) => void, (crews: Crews) => ReturnType<Crews['seat']>]>([
     [
       'a pilot without the rating',
       'PILOT_RATING',
@@ -136,7 +139,7 @@ describe('the player can change the crews of aircraft', () => {
     [
       "a journey that the company can't afford",
       'INSUFFICIENT_FUNDS',
-      (turn) => void turn.book(-turn.game.economy.balance, 'GRANT'),
+      (context) => void context.book(-context.game.economy.balance, 'GRANT'),
       ({ seat, second, anna }) => seat(second, anna),
     ],
   ])('if one of several crew changes is impossible, none of them is made (problem: %s)', async (_, code, spoil, wish) => {
@@ -160,7 +163,7 @@ describe('the player can change the crews of aircraft', () => {
   });
 });
 
-const flightOf = (aircraft_instance_id: string, pilot_instance_id: string): RequestTurn['game']['aiSessions'][number] => ({
+const flightOf = (aircraft_instance_id: string, pilot_instance_id: string): EndpointContext['game']['aiSessions'][number] => ({
   session_id: randomUUID(),
   aircraft_instance_id,
   pilot_instance_id,
@@ -179,8 +182,8 @@ const flightOf = (aircraft_instance_id: string, pilot_instance_id: string): Requ
 
 test('the office has room for one dispatcher, who travels there for free', async () => {
   const { call, ask, change } = await createTestCompany(sandbox);
-  const [first, second] = change((turn) =>
-    ['DSP001', 'DSP002'].map((typeId) => employ(turn, typeId, { location_icao: 'RKPC' }).instance_id),
+  const [first, second] = change((context) =>
+    ['DSP001', 'DSP002'].map((typeId) => employ(context, typeId, { location_icao: 'RKPC' }).instance_id),
   ) as [string, string];
   const work = (instance_id: string, icao: string | null) => ({
     instance_id,
@@ -199,7 +202,7 @@ test('the office has room for one dispatcher, who travels there for free', async
 describe('the player can promote employees', () => {
   const createTrainee = async (changes: Partial<Employee>) => {
     const company = await createTestCompany(sandbox);
-    const instance_id = company.change((turn) => employ(turn, 'PLT001', { grade: 'C', ...changes }).instance_id);
+    const instance_id = company.change((context) => employ(context, 'PLT001', { grade: 'C', ...changes }).instance_id);
     const quote = () => company.call('GET /v1/employees/enhancement-quote', { instance_id });
     return { ...company, instance_id, quote };
   };
@@ -232,9 +235,9 @@ describe('the player can promote employees', () => {
     'promoting an employee to the highest tier with training manuals succeeds one time in four, and costs the same if it fails (case: %s)',
     async (_, luck, tier) => {
       const { call, change, instance_id } = await createTrainee({ enhancement_tier: 3, current_rating: 'Single' });
-      const { result } = change((turn) => {
-        turn.game.company.training_manual = 12;
-        return promoteWithManuals({ ...turn, rng: () => luck }, { instance_id });
+      const { result } = change((context) => {
+        context.game.company.training_manual = 12;
+        return promoteWithManuals({ ...context, rng: () => luck }, { instance_id });
       });
       expect(result).toMatchObject({ success: tier === 4, money_cost: 20_000 });
       const { employees, economy, company } = await call('GET /v1/state/sync', {});
@@ -245,11 +248,11 @@ describe('the player can promote employees', () => {
 
   test('an employee at the highest promotion tier can have only one skill replaced, but as often as the player likes', async () => {
     const { ask, change, instance_id } = await createTrainee({ enhancement_tier: 4 });
-    const skill = change(({ reference }) => found(reference.employees.getById('PLT001')).skill_1);
+    const skill = change(({ reference }) => refuseIfMissing(reference.employees.getById('PLT001')).skill_1);
     const swap = async (swap_slot_skill_id: string | null, expected_reroll_count: number) => {
       const wish = { instance_id, swap_slot_skill_id, payment_mode: 'CASH', expected_reroll_count } as const;
       const { data, refusal } = await ask('POST /v1/employees/reroll-skill', wish);
-      return refusal ?? found(data?.employees[0]);
+      return refusal ?? refuseIfMissing(data?.employees[0]);
     };
     expect(await swap('P0P', 0)).toBe('SKILL_NOT_CHANGEABLE');
     const first = await swap(skill, 0);
@@ -266,7 +269,9 @@ describe('the player can promote employees', () => {
 
 test('duplicate cards (one for each time that an employee came up again as a job candidate) can be turned into training manuals', async () => {
   const { call, ask, change } = await createTestCompany(sandbox);
-  const instance_id = change((turn) => employ(turn, 'PLT001', { grade: 'SR', dup_cards: 3, current_rating: 'Jet' }).instance_id);
+  const instance_id = change(
+    (context) => employ(context, 'PLT001', { grade: 'SR', dup_cards: 3, current_rating: 'Jet' }).instance_id,
+  );
   expect((await call('POST /v1/employees/convert-card', { instance_id })).training_manual).toBe(5);
   expect((await call('POST /v1/employees/convert-all-cards', { instance_id })).training_manual).toBe(15);
   expect((await ask('POST /v1/employees/convert-all-cards', { instance_id })).refusal).toBe('CARDS_MISSING');
@@ -280,7 +285,7 @@ test('duplicate cards (one for each time that an employee came up again as a job
   expect(dismissed.employees.map(({ role }) => role)).toEqual(['HR']);
 
   const [last] = dismissed.employees;
-  expect((await ask('POST /v1/employees/fire', { instance_id: found(last).instance_id })).refusal).toBe('LAST_HR');
+  expect((await ask('POST /v1/employees/fire', { instance_id: refuseIfMissing(last).instance_id })).refusal).toBe('LAST_HR');
   // In earlier versions a company could dismiss its last HR employee. Such a company now gets a new one.
   change(({ game }) => {
     game.employees = [];

@@ -1,31 +1,31 @@
 /** Lets the player collect what a hired crew has earned, once the crew has arrived. */
 import { rollItemDrop } from '../../rules/flight/itemDrop.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { RequestTurn } from '../endpoint.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { findAircraft, placeAircraft } from '../fleet/fleet.ts';
 import { endLeaseAfterFlight } from '../fleet/leases.ts';
 import { addItems } from '../inventory.ts';
-import { conflict, found } from '../refusals.ts';
+import { conflict, refuseIfMissing } from '../refusals.ts';
 import { storeEmployeeGrowth } from '../staff/staffMembers.ts';
+import { type CrewFlight, endCrewFlight, rewardFactorsOf, storeCrewFlightProgress, toMapFlight } from './hiredCrewFlights.ts';
 import { calculateCrewGrowth, priceCrewFlight } from './pay.ts';
-import { type CrewFlight, endCrewFlight, rewardFactorsOf, storeCrewFlightProgress, toMapFlight } from './sessions.ts';
 
 export const collectEarnings = (
-  turn: RequestTurn,
+  context: EndpointContext,
   session: CrewFlight,
   claimedSec: number,
 ): ServerReplyData<'POST /v1/ai-missions/collect'> => {
-  const { game, reference, rng, time } = turn;
+  const { game, reference, rng, time } = context;
   if (claimedSec < session.total_sec) throw conflict('NOT_READY');
-  storeCrewFlightProgress(turn, session, claimedSec);
+  storeCrewFlightProgress(context, session, claimedSec);
 
-  const aircraft = findAircraft(turn, session.aircraft_instance_id);
-  const type = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
-  const event = rewardFactorsOf(turn, session);
-  const { settlement, arrival, finds, landingFee } = priceCrewFlight(turn, session, type, { cash: event.cash, rng });
-  const [captain, copilot] = calculateCrewGrowth(turn, session, event.xp);
+  const aircraft = findAircraft(context, session.aircraft_instance_id);
+  const type = refuseIfMissing(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
+  const event = rewardFactorsOf(context, session);
+  const { settlement, arrival, finds, landingFee } = priceCrewFlight(context, session, type, { cash: event.cash, rng });
+  const [captain, copilot] = calculateCrewGrowth(context, session, event.xp);
 
-  turn.book(settlement.net_earned, 'AUTONOMOUS_FLIGHT');
+  context.book(settlement.net_earned, 'AUTONOMOUS_FLIGHT');
   game.airportFees.landing += landingFee;
   game.airportFees.lighting += settlement.lighting_fee;
   game.aiMissionsDone += 1;
@@ -35,12 +35,12 @@ export const collectEarnings = (
     reference.items.getAll(),
     rng,
   );
-  addItems(turn, drops);
+  addItems(context, drops);
 
   const hours = session.distance_nm / session.reward_snapshot.cruise_speed_kts;
   aircraft.hobbs_hours += session.total_sec / 3600;
   aircraft.remaining_life_hours = Number((aircraft.remaining_life_hours - hours).toFixed(2));
-  placeAircraft(turn, aircraft, session.arr_icao);
+  placeAircraft(context, aircraft, session.arr_icao);
   const crew = [captain, copilot].flatMap((trained) => {
     const employee = game.employees.find(({ instance_id }) => instance_id === trained?.pilot?.server_instance_id);
     if (!employee || !trained?.pilot) return [];
@@ -53,7 +53,7 @@ export const collectEarnings = (
   const { lighting_fee: _, ...kept } = receipt;
   session.completion_receipt = kept;
   session.anchor_elapsed_sec = session.total_sec;
-  endCrewFlight(turn, session, 'COMPLETED');
+  endCrewFlight(context, session, 'COMPLETED');
 
   const place = ({ instance_id }: { instance_id: string }) => ({ instance_id, location_icao: session.arr_icao });
   return {
@@ -69,7 +69,7 @@ export const collectEarnings = (
       aircraft: [place(aircraft)],
       employees: crew.map(place),
     },
-    ...endLeaseAfterFlight(turn, aircraft.instance_id),
+    ...endLeaseAfterFlight(context, aircraft.instance_id),
     inventory: game.inventory,
     drops,
     ai_missions_done: game.aiMissionsDone,

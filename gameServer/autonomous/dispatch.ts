@@ -5,23 +5,23 @@ import { isWornOut } from '../../rules/fleet/airframe.ts';
 import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import { hubMoveDurationMs } from '../../rules/fleet/hubMove.ts';
 import { interpolatePosition } from '../../rules/flight/greatCircle.ts';
+import { getDispatcherSkillVal, pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
 import { canCarry } from '../../rules/missions/capacity.ts';
-import { crewSkillDiscountFactor } from '../../rules/missions/crewSkills.ts';
-import { getDispatcherSkillVal, pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
-import { missionMaxDistanceNm } from '../../rules/missions/distance.ts';
+import { crewSkillDiscountFactor } from '../../rules/missions/combinedCrewSkills.ts';
+import { missionMaxDistanceNm } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
-import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
+import type { AiMissionCandidate } from '../../rules/records/autonomousMissions.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import { canPilotFly } from '../../rules/staff/ratings.ts';
-import type { RequestTurn } from '../endpoint.ts';
+import { canPilotFly } from '../../rules/staff/licenceRatings.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { crewOf, findReadyAircraft, isFlownByHiredCrew } from '../fleet/fleet.ts';
-import { airportOf } from '../flight/flightPrice.ts';
-import type { Aircraft, Employee } from '../game.ts';
-import { conflict, found } from '../refusals.ts';
-import { findRewardFactors } from '../rewardEvents.ts';
+import { findAirportByCode } from '../flight/flightPrice.ts';
+import type { Aircraft, Employee } from '../playerGameState.ts';
+import { conflict, refuseIfMissing } from '../refusals.ts';
+import { findRewardFactors } from '../rewardMultiplierEvents.ts';
 import { staffOf, toStaffMember } from '../staff/staffMembers.ts';
+import { addCrewFlight, type CrewFlight, cancelCrewFlight, storeCrewFlightProgress } from './hiredCrewFlights.ts';
 import { priceCrewFlight } from './pay.ts';
-import { addCrewFlight, type CrewFlight, cancelCrewFlight, storeCrewFlightProgress } from './sessions.ts';
 
 /** A mission can be this much longer than the aircraft's longest distance, because the client rounds distances differently. */
 const DISTANCE_TOLERANCE_NM = 2;
@@ -30,7 +30,7 @@ const DISTANCE_TOLERANCE_NM = 2;
  * Returns captain and copilot. Throws when a required seat is empty, or when a pilot is at another airport or has no rating for
  * the aircraft.
  */
-const findCrew = ({ game }: RequestTurn, aircraft: Aircraft, type: CatalogueAircraft) => {
+const findCrew = ({ game }: EndpointContext, aircraft: Aircraft, type: CatalogueAircraft) => {
   const inSeat = (slot: Employee['pilot_slot']): Employee | undefined =>
     crewOf(game, aircraft.instance_id).find(({ role, pilot_slot }) => role === 'PILOT' && pilot_slot === slot);
   const [captain, copilot] = [inSeat('CAPTAIN'), inSeat('COPILOT')];
@@ -44,21 +44,25 @@ const findCrew = ({ game }: RequestTurn, aircraft: Aircraft, type: CatalogueAirc
 };
 
 /** Returns the duration of the flight in seconds. Skills of the crew and of the dispatcher can shorten it. */
-const flightSeconds = ({ game, reference }: RequestTurn, pilots: readonly (Employee | undefined)[], hours: number): number => {
+const flightSeconds = (
+  { game, reference }: EndpointContext,
+  pilots: readonly (Employee | undefined)[],
+  hours: number,
+): number => {
   const crew = pilots.map((pilot) => pilot && toStaffMember(reference, pilot));
   const dispatcher = pickBestDispatcherClient(staffOf(game, reference));
   return Math.round(hours * 3600 * crewSkillDiscountFactor(crew, 'P03') * (1 - getDispatcherSkillVal(dispatcher, 'D01')));
 };
 
-export const startMission = (turn: RequestTurn, aircraftId: string, candidate: AiMissionCandidate): CrewFlight => {
-  const { game, reference, world, now, time } = turn;
+export const startMission = (context: EndpointContext, aircraftId: string, candidate: AiMissionCandidate): CrewFlight => {
+  const { game, reference, world, now, time } = context;
   if (isFlownByHiredCrew(game, aircraftId)) throw conflict('AIRCRAFT_BUSY');
-  const aircraft = findReadyAircraft(turn, aircraftId);
+  const aircraft = findReadyAircraft(context, aircraftId);
   if (aircraft.location_icao !== candidate.departure || isWornOut(aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
-  const type = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
-  const { captain, copilot } = findCrew(turn, aircraft, type);
+  const type = refuseIfMissing(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
+  const { captain, copilot } = findCrew(context, aircraft, type);
 
-  const [departure, arrival] = [airportOf(turn, candidate.departure), airportOf(turn, candidate.arrival)];
+  const [departure, arrival] = [findAirportByCode(context, candidate.departure), findAirportByCode(context, candidate.arrival)];
   const distance_nm = journeyNm(departure, arrival);
   const farthest = missionMaxDistanceNm(type.range_nm ?? 0) + DISTANCE_TOLERANCE_NM;
   if (distance_nm === 0 || distance_nm > farthest || !canCarry(type, candidate.missionType))
@@ -85,15 +89,15 @@ export const startMission = (turn: RequestTurn, aircraftId: string, candidate: A
     session_id: randomUUID(),
     aircraft_instance_id: aircraft.instance_id,
     status: 'ACTIVE',
-    total_sec: world.aiTotalSec ?? flightSeconds(turn, [captain, copilot], distance_nm / cruise_speed_kts),
+    total_sec: world.aiTotalSec ?? flightSeconds(context, [captain, copilot], distance_nm / cruise_speed_kts),
     anchor_elapsed_sec: 0,
     completed_at: null,
     reward_snapshot: {
       ...leg.reward_snapshot,
-      estimated_reward: priceCrewFlight(turn, leg, type, event).settlement.net_earned,
+      estimated_reward: priceCrewFlight(context, leg, type, event).settlement.net_earned,
     },
   };
-  addCrewFlight(turn, session, event);
+  addCrewFlight(context, session, event);
   return session;
 };
 
@@ -103,18 +107,18 @@ const RETURN_KTS = 460;
 type Return = ServerReplyData<'POST /v1/ai-missions/return-hub'>;
 
 /** Ends the mission without pay, and sends the aircraft to the hub from where it is now. */
-export const returnToHub = (turn: RequestTurn, session: CrewFlight, toIcao: string, claimedSec: number): Return => {
-  const { game, now } = turn;
+export const returnToHub = (context: EndpointContext, session: CrewFlight, toIcao: string, claimedSec: number): Return => {
+  const { game, now } = context;
   if (game.company.hub?.icao !== toIcao) throw conflict('INVALID_DESTINATION');
-  storeCrewFlightProgress(turn, session, claimedSec);
-  const [departure, arrival, hub] = [session.dep_icao, session.arr_icao, toIcao].map((icao) => airportOf(turn, icao));
+  storeCrewFlightProgress(context, session, claimedSec);
+  const [departure, arrival, hub] = [session.dep_icao, session.arr_icao, toIcao].map((icao) => findAirportByCode(context, icao));
   const aircraft = game.aircraft.find(({ instance_id }) => instance_id === session.aircraft_instance_id);
   if (!departure || !arrival || !hub || !aircraft) throw conflict('AIRCRAFT_NOT_AVAILABLE');
 
   const origin = interpolatePosition(departure, arrival, Math.min(1, claimedSec / session.total_sec));
   const seconds = Math.round(hubMoveDurationMs(origin, hub, RETURN_KTS) / 1000);
   const arrives_at = new Date(now + seconds * 1000).toISOString();
-  cancelCrewFlight(turn, session);
+  cancelCrewFlight(context, session);
   aircraft.transit_to_icao = toIcao;
   aircraft.transit_arrives_at = arrives_at;
   aircraft.transit_cause = 'AI_RETURN_HUB';

@@ -2,17 +2,17 @@
  * Computes what a hired crew's flight earns, by the same rules as the client's preview, and how much experience the crew gains.
  */
 import { airportFees } from '../../rules/airports/airportFees.ts';
-import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
-import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
+import { pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
+import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
 import { calcCrewFlightPay } from '../../rules/missions/flightPay.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
-import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
 import { COPILOT_XP_SHARE, grantPilotFlightXp, pilotFlightXp } from '../../rules/staff/staffExperience.ts';
-import type { RequestTurn } from '../endpoint.ts';
-import { airportOf, pickPayProperties } from '../flight/flightPrice.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
+import { findAirportByCode, pickPayProperties } from '../flight/flightPrice.ts';
 import { staffOf } from '../staff/staffMembers.ts';
 import { flightCategoryAt } from '../weather/weather.ts';
-import type { CrewFlight } from './sessions.ts';
+import type { CrewFlight } from './hiredCrewFlights.ts';
 
 /** Takes the place of the random number generator: it always returns 1, so that nothing happens that depends on luck. */
 const never = (): number => 1;
@@ -27,17 +27,17 @@ type Leg = Pick<
  * bonuses that depend on luck are left out.
  */
 export const priceCrewFlight = (
-  turn: RequestTurn,
+  context: EndpointContext,
   leg: Leg,
   type: CatalogueAircraft,
   { cash = 1, rng = never }: { cash?: number; rng?: () => number } = {},
 ) => {
-  const { game, reference, now } = turn;
+  const { game, reference, now } = context;
   const staff = staffOf(game, reference);
   const pilots = [leg.pilot_instance_id, leg.copilot_instance_id].map(
     (id) => staff.find(({ server_instance_id }) => id !== null && server_instance_id === id) ?? null,
   );
-  const [departure, arrival] = [airportOf(turn, leg.dep_icao), airportOf(turn, leg.arr_icao)];
+  const [departure, arrival] = [findAirportByCode(context, leg.dep_icao), findAirportByCode(context, leg.arr_icao)];
   const settled = calcCrewFlightPay(
     {
       missionType: leg.mission_type,
@@ -78,14 +78,14 @@ export const priceCrewFlight = (
  * Returns the pilots as they are after the flight, and the experience that each has gained. `xp` is the factor by which a reward
  * event raises the experience.
  */
-export const calculateCrewGrowth = (turn: RequestTurn, leg: Leg, xp: number) => {
-  const { game, reference, now } = turn;
+export const calculateCrewGrowth = (context: EndpointContext, leg: Leg, xp: number) => {
+  const { game, reference, now } = context;
   const staff = staffOf(game, reference);
   const company = { playerLevel: game.economy.level, hrBonus: getAssignedHrSkillValue(staff, 'H04') };
   const flight = {
     hours: leg.distance_nm / leg.reward_snapshot.cruise_speed_kts,
-    departureWeather: flightCategoryAt(airportOf(turn, leg.dep_icao), now),
-    arrivalWeather: flightCategoryAt(airportOf(turn, leg.arr_icao), now),
+    departureWeather: flightCategoryAt(findAirportByCode(context, leg.dep_icao), now),
+    arrivalWeather: flightCategoryAt(findAirportByCode(context, leg.arr_icao), now),
   };
   const seats = [
     { id: leg.pilot_instance_id, ratio: xp },

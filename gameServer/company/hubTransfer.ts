@@ -1,21 +1,21 @@
 /** Gives the company its hub, or moves it to another airport. The ground staff moves too, the aircraft don't. */
-import { getHubTransferCost } from '../../rules/company/hubTransfer.ts';
+import { getHubTransferCost } from '../../rules/company/hubAirportChangeCost.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { RequestTurn } from '../endpoint.ts';
-import { companyRecord, type Employee, type Game } from '../game.ts';
-import { conflict, found } from '../refusals.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
+import { companyRecord, type Employee, type PlayerGameState } from '../playerGameState.ts';
+import { conflict, refuseIfMissing } from '../refusals.ts';
 
 const REST_MS = 24 * 3_600_000;
 
 /** Makes the airport the company's hub. Returns the ground staff that works there now. */
-const moveIn = ({ company, employees }: Game, icao: string): Employee[] => {
+const moveIn = ({ company, employees }: PlayerGameState, icao: string): Employee[] => {
   company.hub = { icao };
   const groundStaff = employees.filter(({ role, status }) => role !== 'PILOT' && status === 'ASSIGNED');
   for (const employee of groundStaff) Object.assign(employee, { assigned_icao: icao, location_icao: icao });
   return groundStaff;
 };
 
-const checkRest = ({ game, now }: RequestTurn): void => {
+const checkRest = ({ game, now }: EndpointContext): void => {
   const company = companyRecord(game, now);
   const { hub_transfer_available_at: available_at, purchase_delivery_count, maintenance_aircraft_count } = company;
   if (available_at) throw conflict('HUB_TRANSFER_COOLDOWN', { available_at });
@@ -29,18 +29,18 @@ type Move = Pick<ServerReplyData<'POST /v1/hubs/designate'>, 'transfer' | 'emplo
  * Makes the airport the company's hub. The first hub is free. A later move costs money or brings a refund, and the next move is
  * possible only after a day.
  */
-export const moveHub = (turn: RequestTurn, to: string): Move => {
-  const { game, reference, now } = turn;
+export const moveHub = (context: EndpointContext, to: string): Move => {
+  const { game, reference, now } = context;
   const { company } = game;
-  const { icao, type } = found(reference.airports.getByIcao(to), 'AIRPORT_NOT_FOUND');
+  const { icao, type } = refuseIfMissing(reference.airports.getByIcao(to), 'AIRPORT_NOT_FOUND');
   const hub = company.hub && reference.airports.getByIcao(company.hub.icao);
   if (!hub) return { transfer: { amount: 0, is_refund: false, icao }, employees: moveIn(game, icao) };
   if (hub.icao === icao) throw conflict('INVALID_DESTINATION');
-  checkRest(turn);
+  checkRest(context);
 
   const { amount, isRefund } = getHubTransferCost(hub.type, type, company.office_level, company.hub_transfer_used);
-  if (isRefund) turn.book(amount, 'HUB_TRANSFER');
-  else turn.pay(amount, 'HUB_TRANSFER');
+  if (isRefund) context.book(amount, 'HUB_TRANSFER');
+  else context.pay(amount, 'HUB_TRANSFER');
   company.hub_transfer_used = true;
   company.hub_transfer_available_at = new Date(now + REST_MS).toISOString();
   return { transfer: { amount, is_refund: isRefund, icao }, employees: moveIn(game, icao) };

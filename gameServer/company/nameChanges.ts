@@ -2,11 +2,11 @@
 import { countCharacters, MAX_NAME_LENGTH, MIN_NAME_LENGTH, NAME_CHANGE_COST } from '../../rules/nameChange.ts';
 import type { ServerAccount } from '../../rules/records/server/accountCalls.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import type { AccountTurn, RequestTurn, WorldTurn } from '../endpoint.ts';
+import type { AccountEndpointContext, EndpointContext, ServerContext } from '../endpointDefinition.ts';
 import { conflict, invalidRequest, Refusal } from '../refusals.ts';
 import type { Account } from '../store/accounts.ts';
 
-export const accountRecord = ({ nickname, companyName, companyTag }: Account): ServerAccount => ({
+export const toServerAccount = ({ nickname, companyName, companyTag }: Account): ServerAccount => ({
   nickname,
   company_name: companyName,
   company_tag: companyTag,
@@ -15,27 +15,27 @@ export const accountRecord = ({ nickname, companyName, companyTag }: Account): S
 const isSame = (one: string | null, other: string): boolean => one?.toLowerCase() === other.toLowerCase();
 
 /** Whether a simulated player has this name. */
-export const isSimulatedPlayerName = ({ world }: WorldTurn, nickname: string): boolean =>
+export const isSimulatedPlayerName = ({ world }: ServerContext, nickname: string): boolean =>
   world.players.some(({ captain_name }) => isSame(captain_name, nickname));
 
-export const isNicknameTaken = (turn: AccountTurn, nickname: string): boolean =>
-  isSimulatedPlayerName(turn, nickname) ||
-  turn.accounts.all().some((other) => other.userId !== turn.account.userId && isSame(other.nickname, nickname));
+export const isNicknameTaken = (context: AccountEndpointContext, nickname: string): boolean =>
+  isSimulatedPlayerName(context, nickname) ||
+  context.accounts.all().some((other) => other.userId !== context.account.userId && isSame(other.nickname, nickname));
 
 export const rename = (
-  turn: RequestTurn,
+  context: EndpointContext,
   { target, name }: ServerRequest<'POST /v1/account/rename'>,
 ): ServerReplyData<'POST /v1/account/rename'> => {
-  const { account, game } = turn;
+  const { account, game } = context;
   const cost = NAME_CHANGE_COST[target];
   const length = countCharacters(name.trim());
   if (length < MIN_NAME_LENGTH[target] || length > MAX_NAME_LENGTH) throw invalidRequest('name');
-  if (target === 'nickname' && isNicknameTaken(turn, name)) throw conflict('NAME_TAKEN');
+  if (target === 'nickname' && isNicknameTaken(context, name)) throw conflict('NAME_TAKEN');
   // `new Refusal` writes this code into the field `code`, which the dialog reads. `conflict` would write it into `message`.
   if (game.economy.balance < cost) throw new Refusal(409, 'NAME_CHANGE_INSUFFICIENT_BALANCE');
 
-  const txn_id = turn.pay(cost, 'NAME_CHANGE');
+  const txn_id = context.pay(cost, 'NAME_CHANGE');
   if (target === 'nickname') account.nickname = name;
   else account.companyName = name;
-  return { account: accountRecord(account), economy: game.economy, change: { target, name, cost, txn_id } };
+  return { account: toServerAccount(account), economy: game.economy, change: { target, name, cost, txn_id } };
 };

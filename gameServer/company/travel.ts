@@ -1,9 +1,9 @@
 /** Takes the player to another airport without a mission, at once. */
 import { journeyNm, priceJourney } from '../../rules/airports/travel.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import type { RequestTurn } from '../endpoint.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { crewOf, findReadyAircraft, isFlownByHiredCrew, placeAircraft } from '../fleet/fleet.ts';
-import { conflict, found } from '../refusals.ts';
+import { conflict, refuseIfMissing } from '../refusals.ts';
 
 type Travel = 'POST /v1/operations/travel';
 
@@ -11,16 +11,19 @@ type Travel = 'POST /v1/operations/travel';
  * The journey begins at the airport that the server has stored for the player. If it has stored none, the journey begins at
  * `from_icao`.
  */
-export const travel = (turn: RequestTurn, wish: ServerRequest<Travel>): ServerReplyData<Travel> => {
-  const { game, reference } = turn;
-  const to = found(reference.airports.getByIcao(wish.to_icao), 'AIRPORT_NOT_FOUND');
-  const from = found(reference.airports.getByIcao(game.company.current_airport_icao ?? wish.from_icao ?? ''), 'LOCATION_UNKNOWN');
-  const aircraft = wish.aircraft_instance_id === null ? null : findReadyAircraft(turn, wish.aircraft_instance_id);
+export const travel = (context: EndpointContext, wish: ServerRequest<Travel>): ServerReplyData<Travel> => {
+  const { game, reference } = context;
+  const to = refuseIfMissing(reference.airports.getByIcao(wish.to_icao), 'AIRPORT_NOT_FOUND');
+  const from = refuseIfMissing(
+    reference.airports.getByIcao(game.company.current_airport_icao ?? wish.from_icao ?? ''),
+    'LOCATION_UNKNOWN',
+  );
+  const aircraft = wish.aircraft_instance_id === null ? null : findReadyAircraft(context, wish.aircraft_instance_id);
   if (aircraft && aircraft.location_icao !== from.icao) throw conflict('AIRCRAFT_NOT_AVAILABLE');
 
   const { cost, isAffordable } = priceJourney({
     distanceNm: journeyNm(from, to),
-    category: aircraft && found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE').category,
+    category: aircraft && refuseIfMissing(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE').category,
     // A player without money can still travel to an airport where one of the company's aircraft is. Any aircraft counts, because
     // the server isn't told which one the player flies.
     isWayBack: game.aircraft.some(
@@ -30,9 +33,9 @@ export const travel = (turn: RequestTurn, wish: ServerRequest<Travel>): ServerRe
     balance: game.economy.balance,
   });
   if (!isAffordable) throw conflict('INSUFFICIENT_FUNDS');
-  turn.book(-cost, 'TRAVEL');
+  context.book(-cost, 'TRAVEL');
   game.company.current_airport_icao = to.icao;
-  if (aircraft) placeAircraft(turn, aircraft, to.icao);
+  if (aircraft) placeAircraft(context, aircraft, to.icao);
 
   const place = ({ instance_id }: { instance_id: string }) => ({ instance_id, location_icao: to.icao });
   return {

@@ -9,9 +9,9 @@ import {
 import { calcParkingFee } from '../../rules/fleet/parkingFee.ts';
 import type { AirportType } from '../../rules/records/airports.ts';
 import type { WeeklySettlement } from '../../rules/records/server/economyCalls.ts';
-import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
-import { calcSalary } from '../../rules/staff/pay.ts';
-import type { RequestTurn } from '../endpoint.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
+import { calcSalary } from '../../rules/staff/salaries.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { staffOf } from '../staff/staffMembers.ts';
 
 const DAY_MS = 86_400_000;
@@ -26,8 +26,8 @@ export const isoWeek = (at: number): string => {
   return `${year}-W${String(week).padStart(2, '0')}`;
 };
 
-const weeklyCosts = (turn: RequestTurn): Omit<WeeklySettlement, 'txn_id' | 'week' | 'total'> => {
-  const { game, reference } = turn;
+const weeklyCosts = (context: EndpointContext): Omit<WeeklySettlement, 'txn_id' | 'week' | 'total'> => {
+  const { game, reference } = context;
   const { economy } = game;
   const staff = staffOf(game, reference);
   const typeOf = (icao: string | null | undefined): AirportType | null =>
@@ -61,22 +61,22 @@ const weeklyCosts = (turn: RequestTurn): Omit<WeeklySettlement, 'txn_id' | 'week
  * Charges the weekly costs, or returns null when they aren't due yet. However late the settlement comes, it charges only one
  * week.
  */
-export const settleWeek = (turn: RequestTurn): WeeklySettlement | null => {
-  const { game, now, time } = turn;
+export const settleWeek = (context: EndpointContext): WeeklySettlement | null => {
+  const { game, now, time } = context;
   const { economy } = game;
   const due = Date.parse(economy.next_settlement_at);
   if (due > now) return null;
 
-  const { costs, salary, interest } = weeklyCosts(turn);
+  const { costs, salary, interest } = weeklyCosts(context);
   const total = Object.values(costs).reduce((sum, cost) => sum + cost, salary + interest);
-  const txn_id = turn.book(-total, 'WEEK');
+  const txn_id = context.book(-total, 'WEEK');
   game.airportFees = { landing: 0, lighting: 0 };
   economy.last_settled_at = time;
   economy.cycle_started_at = time;
   economy.next_settlement_at = new Date(due + WEEK_MS * (1 + Math.floor((now - due) / WEEK_MS))).toISOString();
 
   // The reply must still contain the old reputation, because the client itself adds this week's change to it.
-  turn.afterReply(() => {
+  context.afterReply(() => {
     const change = weeklyReputationChange({ balance: economy.balance, salaries: salary, hasLoan: economy.loan_amount > 0 });
     economy.reputation = reputationAfterChange(economy.reputation, change);
   });

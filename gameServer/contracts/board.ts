@@ -2,11 +2,11 @@
  * Keeps the contracts that all companies compete for. Each half hour it adds new ones, and raises the pay of those that nobody
  * has taken.
  */
-import { COMPETITIVE_BOARD_REFRESH_MS, REQUIRED_CLASS_ORDER } from '../../rules/missions/competitiveBoard.ts';
-import type { CompetitiveContract } from '../../rules/records/competitive.ts';
-import type { CompetitiveClass } from '../../rules/records/mission.ts';
-import type { WorldTurn } from '../endpoint.ts';
-import type { Mutable } from '../game.ts';
+import { COMPETITIVE_BOARD_REFRESH_MS, REQUIRED_CLASS_ORDER } from '../../rules/missions/competitiveContractBoard.ts';
+import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
+import type { ContractAircraftClass } from '../../rules/records/mission.ts';
+import type { ServerContext } from '../endpointDefinition.ts';
+import type { Mutable } from '../playerGameState.ts';
 import { inventContract } from './newContract.ts';
 
 export interface BoardContract {
@@ -44,20 +44,20 @@ const SLOT_MS = COMPETITIVE_BOARD_REFRESH_MS;
 const OPEN_SLOTS = 4;
 const RAISE = 0.1;
 
-const classes = Object.keys(REQUIRED_CLASS_ORDER) as CompetitiveClass[];
+const classes = Object.keys(REQUIRED_CLASS_ORDER) as ContractAircraftClass[];
 
 export const isContractOpen = ({ shown, visibleFrom }: BoardContract, now: number): boolean =>
   shown.status === 'AVAILABLE' && visibleFrom <= now && now < Date.parse(shown.expires_at);
 
-export const findContract = ({ world, now }: WorldTurn, contractId: string): BoardContract | undefined =>
+export const findContract = ({ world, now }: ServerContext, contractId: string): BoardContract | undefined =>
   world.contracts.find(({ contract_id, visibleFrom }) => contract_id === contractId && visibleFrom <= now);
 
-export const removeContract = ({ world }: WorldTurn, contractId: string): void => {
+export const removeContract = ({ world }: ServerContext, contractId: string): void => {
   world.contracts = world.contracts.filter(({ contract_id }) => contract_id !== contractId);
 };
 
 /** Opens the contract to all again, or removes it and returns null when its time is over. */
-export const reopenContract = (turn: WorldTurn, contract: BoardContract): CompetitiveContract | null => {
+export const reopenContract = (context: ServerContext, contract: BoardContract): CompetitiveContract | null => {
   const { shown } = contract;
   contract.claim = null;
   Object.assign(shown, {
@@ -66,8 +66,8 @@ export const reopenContract = (turn: WorldTurn, contract: BoardContract): Compet
     claimant_company_name: null,
     claimant_nickname: null,
   } satisfies Partial<CompetitiveContract>);
-  if (isContractOpen(contract, turn.now)) return shown;
-  removeContract(turn, contract.contract_id);
+  if (isContractOpen(contract, context.now)) return shown;
+  removeContract(context, contract.contract_id);
   return null;
 };
 
@@ -75,8 +75,8 @@ export const reopenContract = (turn: WorldTurn, contract: BoardContract): Compet
  * Adds one contract for each class of aircraft every half hour. Clients receive the contracts up to half an hour before anybody
  * can claim them.
  */
-const makeBatches = (turn: WorldTurn): void => {
-  const { world, now } = turn;
+const makeBatches = (context: ServerContext): void => {
+  const { world, now } = context;
   const next = Math.floor(now / SLOT_MS) + 1;
   const first = next - OPEN_SLOTS;
   // If the server's clock was set back, starts the board afresh. Otherwise no new contracts would come until the clock has caught
@@ -87,26 +87,26 @@ const makeBatches = (turn: WorldTurn): void => {
   }
   for (let slot = Math.max(first, (world.contractSlot ?? 0) + 1); slot <= next; slot += 1) {
     const visibleFrom = slot * SLOT_MS;
-    const batch = classes.flatMap((requiredClass) => inventContract(turn, requiredClass, visibleFrom));
+    const batch = classes.flatMap((requiredClass) => inventContract(context, requiredClass, visibleFrom));
     for (const shown of batch) {
       world.contracts.push({ contract_id: shown.contract_id, visibleFrom, shown, raises: 0, claim: null });
     }
     if (slot === next) {
-      turn.announce('competitive_batch_created', { visible_from: new Date(visibleFrom).toISOString(), contracts: batch });
+      context.announce('competitive_batch_created', { visible_from: new Date(visibleFrom).toISOString(), contracts: batch });
     }
   }
   world.contractSlot = next;
 };
 
-const raisePay = (turn: WorldTurn): void => {
-  const raised = turn.world.contracts.filter((contract) => {
-    const due = Math.floor((turn.now - contract.visibleFrom) / SLOT_MS);
-    if (!isContractOpen(contract, turn.now) || due <= contract.raises) return false;
+const raisePay = (context: ServerContext): void => {
+  const raised = context.world.contracts.filter((contract) => {
+    const due = Math.floor((context.now - contract.visibleFrom) / SLOT_MS);
+    if (!isContractOpen(contract, context.now) || due <= contract.raises) return false;
     boostReward(contract, RAISE * (due - contract.raises));
     contract.raises = due;
     return true;
   });
-  announceBoosts(turn, raised);
+  announceBoostedContractRewards(context, raised);
 };
 
 /** Raises the contract's pay by `share`, a fraction of its original pay. */
@@ -115,35 +115,35 @@ export const boostReward = ({ shown }: BoardContract, share: number): void => {
   shown.current_base_reward = Math.round(shown.base_reward * shown.competition_multiplier);
 };
 
-export const announceBoosts = (turn: WorldTurn, contracts: readonly BoardContract[]): void => {
+export const announceBoostedContractRewards = (context: ServerContext, contracts: readonly BoardContract[]): void => {
   if (contracts.length === 0) return;
   const boosts = contracts.map(({ contract_id, shown }) => ({ contract_id, current_base_reward: shown.current_base_reward }));
-  turn.announce('competitive_contract_reward_boosted', { boosts });
+  context.announce('competitive_contract_reward_boosted', { boosts });
 };
 
 /** Takes the contract from companies that haven't departed in time, and removes contracts that nobody has claimed in time. */
-const reconcileDeadlines = (turn: WorldTurn): void => {
-  const { world, now } = turn;
+const reconcileDeadlines = (context: ServerContext): void => {
+  const { world, now } = context;
   const late = world.contracts.filter(({ claim }) => claim && !claim.startedAt && Date.parse(claim.deadlineAt) <= now);
   const changes = late.map((contract) => ({
     contract_id: contract.contract_id,
-    status: reopenContract(turn, contract) ? 'AVAILABLE' : 'EXPIRED',
+    status: reopenContract(context, contract) ? 'AVAILABLE' : 'EXPIRED',
   }));
   const expired = world.contracts.filter(({ shown }) => shown.status === 'AVAILABLE' && Date.parse(shown.expires_at) <= now);
   for (const { contract_id } of expired) {
-    removeContract(turn, contract_id);
+    removeContract(context, contract_id);
     changes.push({ contract_id, status: 'EXPIRED' });
   }
-  if (changes.length > 0) turn.announce('competitive_contract_deadline_reconciled', { changes });
+  if (changes.length > 0) context.announce('competitive_contract_deadline_reconciled', { changes });
 };
 
-export const updateBoard = (turn: WorldTurn): void => {
-  reconcileDeadlines(turn);
-  makeBatches(turn);
-  raisePay(turn);
+export const updateBoard = (context: ServerContext): void => {
+  reconcileDeadlines(context);
+  makeBatches(context);
+  raisePay(context);
 };
 
 /** Updates the board as time passes, but not before somebody has opened it for the first time. */
-export const updateBoardOnceOpened = (turn: WorldTurn): void => {
-  if (turn.world.contractSlot !== null) updateBoard(turn);
+export const updateBoardIfEverOpened = (context: ServerContext): void => {
+  if (context.world.contractSlot !== null) updateBoard(context);
 };

@@ -2,25 +2,30 @@
 import { randomUUID } from 'node:crypto';
 import type { AirportQueries } from '../../reference/airports.ts';
 import { journeyNm } from '../../rules/airports/travel.ts';
-import { competitiveEligibilityReason } from '../../rules/missions/competitiveEligibility.ts';
-import { getMissionCandidateBounds, missionMaxDistanceNm } from '../../rules/missions/distance.ts';
-import { applyCashRewardPolicy, COMPETITIVE_CATEGORY, calcReward, cashRewardPolicyAt } from '../../rules/missions/reward.ts';
+import { competitiveEligibilityReason } from '../../rules/missions/aircraftEligibilityForContract.ts';
+import {
+  applyCashRewardPolicy,
+  COMPETITIVE_CATEGORY,
+  calcReward,
+  cashRewardPolicyAt,
+} from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { getMissionCandidateBounds, missionMaxDistanceNm } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import type { CompetitiveAirport, CompetitiveContract } from '../../rules/records/competitive.ts';
-import type { CompetitiveClass } from '../../rules/records/mission.ts';
-import type { WorldTurn } from '../endpoint.ts';
+import type { CompetitiveContract, ContractAirport } from '../../rules/records/competitiveContracts.ts';
+import type { ContractAircraftClass } from '../../rules/records/mission.ts';
+import type { ServerContext } from '../endpointDefinition.ts';
 import { inventContractStory } from './stories.ts';
 
 /** The shortest runway that both airports of a contract must have, in feet, by the class of the contract. */
-const shortestRunway: Readonly<Record<CompetitiveClass, number>> = {
+const shortestRunway: Readonly<Record<ContractAircraftClass, number>> = {
   MULTI_PISTON: 2500,
   TURBOPROP: 3500,
   JET: 5000,
   AIRLINER: 7000,
 };
 /** The mission types for each class of aircraft. A type that is listed twice is chosen twice as often. */
-const missionTypes: Readonly<Record<CompetitiveClass, readonly CompetitiveContract['mission_type'][]>> = {
+const missionTypes: Readonly<Record<ContractAircraftClass, readonly CompetitiveContract['mission_type'][]>> = {
   MULTI_PISTON: ['PAX', 'Cargo', 'Charter'],
   TURBOPROP: ['PAX', 'Cargo', 'Cargo', 'Charter', 'VIP'],
   JET: ['PAX', 'Charter', 'VIP', 'VIP'],
@@ -34,7 +39,7 @@ const noContracts = ['AQ', 'EH'];
 
 const longestRunway = ({ runways }: AirportWithRunways): number => Math.max(0, ...runways.map(({ length_ft }) => length_ft ?? 0));
 
-const toDisplay = (airport: AirportWithRunways): CompetitiveAirport => ({
+const toDisplay = (airport: AirportWithRunways): ContractAirport => ({
   icao: airport.icao,
   name: airport.name,
   city: airport.municipality || airport.name,
@@ -60,7 +65,12 @@ export const mediumAndLargeAirports = (airports: AirportQueries): Places => {
 /** A small airport can be the destination only if it is at most this far from the departure airport. */
 const SMALL_AIRPORT_NM = 250;
 
-const findRoute = ({ reference, rng }: WorldTurn, pick: Pick, type: CatalogueAircraft, requiredClass: CompetitiveClass) => {
+const findRoute = (
+  { reference, rng }: ServerContext,
+  pick: Pick,
+  type: CatalogueAircraft,
+  requiredClass: ContractAircraftClass,
+) => {
   const { airports } = reference;
   const isFitting = (airport: AirportWithRunways): boolean =>
     longestRunway(airport) >= shortestRunway[requiredClass] && !noContracts.includes(airport.iso_country);
@@ -90,12 +100,16 @@ const pickLoad = (type: CatalogueAircraft, mission_type: CompetitiveContract['mi
 };
 
 /** Picks an aircraft, two airports and a load at random. Returns null when they don't fit together. */
-const attempt = (turn: WorldTurn, requiredClass: CompetitiveClass, visibleFrom: number): CompetitiveContract | null => {
-  const { reference, rng } = turn;
+const attempt = (
+  context: ServerContext,
+  requiredClass: ContractAircraftClass,
+  visibleFrom: number,
+): CompetitiveContract | null => {
+  const { reference, rng } = context;
   const pick: Pick = (values) => values[Math.floor(rng() * values.length)] as (typeof values)[number];
   const category = COMPETITIVE_CATEGORY[requiredClass];
   const type = pick(reference.aircraft.getAll().filter((one) => one.category === category));
-  const route = findRoute(turn, pick, type, requiredClass);
+  const route = findRoute(context, pick, type, requiredClass);
   if (!route) return null;
   const { departure, arrival, distance_nm } = route;
 
@@ -147,9 +161,13 @@ const attempt = (turn: WorldTurn, requiredClass: CompetitiveClass, visibleFrom: 
 // thousand boards got all its contracts.
 const ATTEMPTS = 600;
 
-export const inventContract = (turn: WorldTurn, requiredClass: CompetitiveClass, visibleFrom: number): CompetitiveContract[] => {
+export const inventContract = (
+  context: ServerContext,
+  requiredClass: ContractAircraftClass,
+  visibleFrom: number,
+): CompetitiveContract[] => {
   for (let left = ATTEMPTS; left > 0; left -= 1) {
-    const contract = attempt(turn, requiredClass, visibleFrom);
+    const contract = attempt(context, requiredClass, visibleFrom);
     if (contract) return [contract];
   }
   return [];

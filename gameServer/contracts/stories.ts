@@ -2,7 +2,7 @@
  * Invents the customer of a contract, and the passengers or goods to be flown. Groups, goods and purposes have Korean names,
  * which the game translates by their ids. The customer's name is stored in all three languages.
  */
-import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
 
 type Client = readonly [ko: string, en: string, ja: string];
 

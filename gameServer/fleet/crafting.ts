@@ -4,26 +4,29 @@
  */
 import { CRAFT_DEFS } from '../../rules/fleet/aircraftCrafting.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import type { RequestTurn } from '../endpoint.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { removeItems } from '../inventory.ts';
-import { conflict, found } from '../refusals.ts';
+import { conflict, refuseIfMissing } from '../refusals.ts';
 import { createAircraft } from './createAircraft.ts';
 import { findAircraft, placeAircraft } from './fleet.ts';
 import { checkHangarSpace } from './hangarSpace.ts';
 
 type Craft = 'POST /v1/operations/craft';
 
-export const craft = (turn: RequestTurn, { craft_type }: Pick<ServerRequest<Craft>, 'craft_type'>): ServerReplyData<Craft> => {
-  const { game, reference } = turn;
-  const plan = found(CRAFT_DEFS.find(({ key }) => key === craft_type));
-  const type = found(reference.aircraft.getById(plan.aircraftId), 'UNKNOWN_TYPE');
-  const { icao } = found(game.company.hub, 'NO_HUB');
-  checkHangarSpace(turn);
-  for (const blueprint of plan.blueprints) removeItems(turn, blueprint);
-  turn.pay(plan.price, 'CRAFT');
+export const craft = (
+  context: EndpointContext,
+  { craft_type }: Pick<ServerRequest<Craft>, 'craft_type'>,
+): ServerReplyData<Craft> => {
+  const { game, reference } = context;
+  const plan = refuseIfMissing(CRAFT_DEFS.find(({ key }) => key === craft_type));
+  const type = refuseIfMissing(reference.aircraft.getById(plan.aircraftId), 'UNKNOWN_TYPE');
+  const { icao } = refuseIfMissing(game.company.hub, 'NO_HUB');
+  checkHangarSpace(context);
+  for (const blueprint of plan.blueprints) removeItems(context, blueprint);
+  context.pay(plan.price, 'CRAFT');
   const aircraft = createAircraft(type, { at: icao });
   game.aircraft.push(aircraft);
-  placeAircraft(turn, aircraft, icao);
+  placeAircraft(context, aircraft, icao);
   return {
     economy: game.economy,
     aircraft,
@@ -34,8 +37,11 @@ export const craft = (turn: RequestTurn, { craft_type }: Pick<ServerRequest<Craf
 
 type Grade = 'POST /v1/operations/craft/grade';
 
-export const storeAircraftGrade = (turn: RequestTurn, { instance_id, grade }: ServerRequest<Grade>): ServerReplyData<Grade> => {
-  const aircraft = findAircraft(turn, instance_id);
+export const storeAircraftGrade = (
+  context: EndpointContext,
+  { instance_id, grade }: ServerRequest<Grade>,
+): ServerReplyData<Grade> => {
+  const aircraft = findAircraft(context, instance_id);
   aircraft.craft_grade ??= grade;
   if (aircraft.craft_grade !== grade) throw conflict('ALREADY_GRADED');
   return { aircraft, instance_id, craft_grade: grade };

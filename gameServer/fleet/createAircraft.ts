@@ -2,7 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import { DEFAULT_LIFE_HOURS } from '../../rules/fleet/airframe.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
-import type { Aircraft } from '../game.ts';
+import type { Aircraft } from '../playerGameState.ts';
 
 interface Papers {
   /** The airport where the aircraft is. Null when an old save doesn't say. */

@@ -1,8 +1,8 @@
 import { fleetCapacity } from '../../rules/company/fleetCapacity.ts';
-import type { RequestTurn } from '../endpoint.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { conflict } from '../refusals.ts';
 import { staffOf } from '../staff/staffMembers.ts';
 
-export const checkHangarSpace = ({ game, reference }: RequestTurn): void => {
+export const checkHangarSpace = ({ game, reference }: EndpointContext): void => {
   if (game.aircraft.length >= fleetCapacity(game.company.office_level, staffOf(game, reference))) throw conflict('HANGAR_FULL');
 };

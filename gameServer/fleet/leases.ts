@@ -6,10 +6,10 @@ import type { ServerLeaseRenewal, ServerLeaseReturn } from '../../rules/records/
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { LeaseReturnFields } from '../../rules/records/server/missionCalls.ts';
 import { isDue } from '../dueTimes.ts';
-import type { RequestTurn } from '../endpoint.ts';
-import type { Aircraft } from '../game.ts';
-import { conflict, notYet } from '../refusals.ts';
-import { findIdleAircraft, findSettledAircraft, isAircraftInUse, removeAircraft } from './fleet.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
+import type { Aircraft } from '../playerGameState.ts';
+import { conflict, tooEarlyRequest } from '../refusals.ts';
+import { findAircraftWithoutUnpaidFlight, findIdleAircraft, isAircraftInUse, removeAircraft } from './fleet.ts';
 
 const DAY_MS = 86_400_000;
 const TERM_MS = 7 * DAY_MS;
@@ -26,9 +26,9 @@ export const createLease = (now: number, weekly_fee: number): NonNullable<Aircra
 
 type Renew = 'POST /v1/aircraft/renew-lease';
 
-const renew = (turn: RequestTurn, aircraft: Aircraft, fee: number): ServerReplyData<Renew>['lease'] => {
-  const { game, now, time } = turn;
-  const txn_id = turn.pay(fee, 'LEASE');
+const renew = (context: EndpointContext, aircraft: Aircraft, fee: number): ServerReplyData<Renew>['lease'] => {
+  const { game, now, time } = context;
+  const txn_id = context.pay(fee, 'LEASE');
   const lease = createLease(now, fee);
   aircraft.lease = lease;
   const renewal: ServerLeaseRenewal = {
@@ -42,34 +42,37 @@ const renew = (turn: RequestTurn, aircraft: Aircraft, fee: number): ServerReplyD
   return { txn_id, lease_due_at: lease.lease_due_at, weekly_fee: fee };
 };
 
-export const renewLease = (turn: RequestTurn, { instance_id, expected_due_at }: ServerRequest<Renew>): ServerReplyData<Renew> => {
-  const aircraft = findIdleAircraft(turn, instance_id);
+export const renewLease = (
+  context: EndpointContext,
+  { instance_id, expected_due_at }: ServerRequest<Renew>,
+): ServerReplyData<Renew> => {
+  const aircraft = findIdleAircraft(context, instance_id);
   const { lease } = aircraft;
   if (lease?.lease_due_at !== expected_due_at) throw conflict('LEASE_CHANGED');
   if (isWornOut(aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
-  if (!isDue(expected_due_at, turn.now)) throw notYet();
-  return { lease: renew(turn, aircraft, lease.weekly_fee), economy: turn.game.economy, aircraft };
+  if (!isDue(expected_due_at, context.now)) throw tooEarlyRequest();
+  return { lease: renew(context, aircraft, lease.weekly_fee), economy: context.game.economy, aircraft };
 };
 
 /** Returns the aircraft to its owner. No part of the fee is refunded. */
-export const returnLease = (turn: RequestTurn, instanceId: string): void => {
-  const aircraft = findSettledAircraft(turn, instanceId);
+export const returnLease = (context: EndpointContext, instanceId: string): void => {
+  const aircraft = findAircraftWithoutUnpaidFlight(context, instanceId);
   if (!aircraft.lease) throw conflict('AIRCRAFT_NOT_LEASED');
-  removeAircraft(turn, aircraft);
+  removeAircraft(context, aircraft);
 };
 
 /**
  * Decides for a player who hasn't renewed the lease or returned the aircraft in time: renews the lease, or returns the aircraft
  * if it is worn out or the company can't pay.
  */
-const settleTerm = (turn: RequestTurn, aircraft: Aircraft, weeklyFee: number): void => {
-  const { game, reference, now } = turn;
+const settleTerm = (context: EndpointContext, aircraft: Aircraft, weeklyFee: number): void => {
+  const { game, reference, now } = context;
   const fee = isWornOut(aircraft) ? 0 : weeklyFee;
   if (fee > 0 && game.economy.balance >= fee) {
-    renew(turn, aircraft, fee);
+    renew(context, aircraft, fee);
     return;
   }
-  removeAircraft(turn, aircraft);
+  removeAircraft(context, aircraft);
   const event: ServerLeaseReturn = {
     // Clients tell the player only about returns with a new id. So no id may be used twice, not even after a new game has begun.
     id: Math.max(now, (game.leaseReturns.at(-1)?.id ?? 0) + 1),
@@ -85,8 +88,8 @@ const settleTerm = (turn: RequestTurn, aircraft: Aircraft, weeklyFee: number): v
  * Renews or ends each lease that has run out, if the player hasn't decided about it in time. An aircraft on a mission stays until
  * the mission is paid, however late that is.
  */
-export const renewOrEndLeases = (turn: RequestTurn): void => {
-  const { game, now } = turn;
+export const renewOrEndLeases = (context: EndpointContext): void => {
+  const { game, now } = context;
   for (const aircraft of game.aircraft) {
     const { lease } = aircraft;
     const overdueMs = lease ? now - Date.parse(lease.lease_due_at) : -1;
@@ -94,16 +97,16 @@ export const renewOrEndLeases = (turn: RequestTurn): void => {
     lease.renewal_pending = true;
     const patienceMs = isWornOut(aircraft) ? 0 : PATIENCE_MS;
     const isLeft = overdueMs >= patienceMs && !isAircraftInUse(game, aircraft) && !game.leaseBindings[aircraft.instance_id];
-    if (isLeft) settleTerm(turn, aircraft, lease.weekly_fee);
+    if (isLeft) settleTerm(context, aircraft, lease.weekly_fee);
   }
 };
 
 /**
  * To be called after a flight, because the lease might have run out meanwhile. Returns whether the aircraft had to be returned.
  */
-export const endLeaseAfterFlight = (turn: RequestTurn, aircraftId: string): LeaseReturnFields => {
-  renewOrEndLeases(turn);
-  const event = turn.game.leaseReturns.find(({ aircraft_instance_id }) => aircraft_instance_id === aircraftId);
+export const endLeaseAfterFlight = (context: EndpointContext, aircraftId: string): LeaseReturnFields => {
+  renewOrEndLeases(context);
+  const event = context.game.leaseReturns.find(({ aircraft_instance_id }) => aircraft_instance_id === aircraftId);
   if (!event) return { lease_returned: false };
   return {
     lease_returned: true,

@@ -2,35 +2,35 @@
 import { randomUUID } from 'node:crypto';
 import { isWornOut } from '../../rules/fleet/airframe.ts';
 import { calcMaintenanceRemaining, getMaintenanceIntervalHours } from '../../rules/fleet/maintenanceInterval.ts';
-import { getMechanicSkillProduct } from '../../rules/fleet/mechanics.ts';
-import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
+import { getMechanicSkillProduct } from '../../rules/fleet/mechanicSkillEffects.ts';
+import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import { isDue } from '../dueTimes.ts';
-import type { RequestTurn } from '../endpoint.ts';
-import type { Aircraft, Game } from '../game.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { addItems, spendCoupon } from '../inventory.ts';
+import type { Aircraft, PlayerGameState } from '../playerGameState.ts';
 import { pickRandomByWeight } from '../randomPick.ts';
-import { conflict, found, notYet } from '../refusals.ts';
+import { conflict, refuseIfMissing, tooEarlyRequest } from '../refusals.ts';
 import { addMechanicXp, hubMechanics } from '../staff/mechanics.ts';
 import type { StaffMember } from '../staff/staffMembers.ts';
-import { findAircraft, findSettledAircraft } from './fleet.ts';
+import { findAircraft, findAircraftWithoutUnpaidFlight } from './fleet.ts';
 import { createMaintenanceQuote } from './maintenanceQuote.ts';
 
-type Session = Game['maintenance'][number];
+type Session = PlayerGameState['maintenance'][number];
 
 /** An aircraft that has flown fewer hours since its last maintenance needs none. The hangar's screen uses the same limit. */
 const LEAST_HOURS = 0.5;
 const MONTH_MS = 30 * 86_400_000;
 
 /** Returns the mechanics who work on the aircraft. There are none outside the hub. */
-const mechanicsFor = (turn: RequestTurn, { location_icao }: Aircraft): StaffMember[] =>
-  location_icao === turn.game.company.hub?.icao ? hubMechanics(turn) : [];
+const mechanicsFor = (context: EndpointContext, { location_icao }: Aircraft): StaffMember[] =>
+  location_icao === context.game.company.hub?.icao ? hubMechanics(context) : [];
 
 /**
  * Returns the random number that decides whether the work is done at once. It stays the same until the aircraft flies again.
  * Otherwise players could cancel and start again until they are lucky.
  */
-const drawLuck = ({ recordStore, rng }: RequestTurn, { instance_id, hobbs_hours }: Aircraft): number => {
+const drawLuck = ({ recordStore, rng }: EndpointContext, { instance_id, hobbs_hours }: Aircraft): number => {
   const draws = recordStore<{ readonly hobbs_hours: number; readonly luck: number }>('instant maintenance');
   const drawn = draws.get(instance_id);
   if (drawn?.hobbs_hours === hobbs_hours) return drawn.luck;
@@ -49,28 +49,28 @@ interface Order {
   readonly hobbs_hours?: number;
 }
 
-const ordersOf = ({ recordStore }: RequestTurn) => recordStore<Order>('maintenance coupons');
+const ordersOf = ({ recordStore }: EndpointContext) => recordStore<Order>('maintenance coupons');
 
 const needsNone = ({ hobbs_hours, last_maintenance_hobbs }: Aircraft, category: string): boolean =>
   calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_hobbs?.toFixed(2)).usedH < LEAST_HOURS;
 
 type Start = 'POST /v1/maintenance/start';
 
-export const startMaintenance = (turn: RequestTurn, wish: ServerRequest<Start>): ServerReplyData<Start> => {
-  const { game, reference, now, time } = turn;
+export const startMaintenance = (context: EndpointContext, wish: ServerRequest<Start>): ServerReplyData<Start> => {
+  const { game, reference, now, time } = context;
   // The last flight must be paid first, because the server adds a flight's hours to the aircraft's wear only when it pays the
   // flight.
-  const aircraft = findSettledAircraft(turn, wish.aircraft_instance_id);
-  const type = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
+  const aircraft = findAircraftWithoutUnpaidFlight(context, wish.aircraft_instance_id);
+  const type = refuseIfMissing(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
   if (isWornOut(aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
   if (needsNone(aircraft, type.category)) throw conflict('MAINTENANCE_NOT_NEEDED');
 
-  const quote = createMaintenanceQuote(type, mechanicsFor(turn, aircraft), {
-    cost: spendCoupon(turn, wish.cost_item_id, 'MAINT_COST_DISCOUNT'),
-    time: spendCoupon(turn, wish.time_item_id, 'MAINT_TIME_DISCOUNT'),
+  const quote = createMaintenanceQuote(type, mechanicsFor(context, aircraft), {
+    cost: spendCoupon(context, wish.cost_item_id, 'MAINT_COST_DISCOUNT'),
+    time: spendCoupon(context, wish.time_item_id, 'MAINT_TIME_DISCOUNT'),
   });
-  if (quote.cost > 0) turn.pay(quote.cost, 'MAINTENANCE');
-  const instant = drawLuck(turn, aircraft) < quote.instantChance;
+  if (quote.cost > 0) context.pay(quote.cost, 'MAINTENANCE');
+  const instant = drawLuck(context, aircraft) < quote.instantChance;
   const session: Session = {
     session_id: randomUUID(),
     aircraft_instance_id: aircraft.instance_id,
@@ -83,7 +83,7 @@ export const startMaintenance = (turn: RequestTurn, wish: ServerRequest<Start>):
     due: instant,
   };
   const itemIds = [wish.cost_item_id, wish.time_item_id].flatMap((id) => id ?? []);
-  ordersOf(turn).put(session.session_id, { itemIds, hobbs_hours: aircraft.hobbs_hours });
+  ordersOf(context).put(session.session_id, { itemIds, hobbs_hours: aircraft.hobbs_hours });
   aircraft.maintenance_status = 'IN_MAINTENANCE';
   // Keeps finished maintenance for a month, because the answers to repeated requests contain it.
   game.maintenance = game.maintenance.filter(({ status, due_at }) => status === 'ACTIVE' || Date.parse(due_at) > now - MONTH_MS);
@@ -91,12 +91,12 @@ export const startMaintenance = (turn: RequestTurn, wish: ServerRequest<Start>):
   return { economy: game.economy, aircraft, session, quote, ...(itemIds.length > 0 && { inventory: game.inventory }) };
 };
 
-export const markDueMaintenance = ({ game, now }: RequestTurn): void => {
+export const markDueMaintenance = ({ game, now }: EndpointContext): void => {
   for (const session of game.maintenance) session.due = isDue(session.due_at, now);
 };
 
-const activeSession = ({ game }: RequestTurn, sessionId: string): Session => {
-  const session = found(game.maintenance.find(({ session_id }) => session_id === sessionId));
+const activeSession = ({ game }: EndpointContext, sessionId: string): Session => {
+  const session = refuseIfMissing(game.maintenance.find(({ session_id }) => session_id === sessionId));
   if (session.status !== 'ACTIVE') throw conflict('SESSION_NOT_ACTIVE', { status: session.status });
   return session;
 };
@@ -105,7 +105,7 @@ const activeSession = ({ game }: RequestTurn, sessionId: string): Session => {
  * Lengthens the aircraft's life by the mechanics' skill, and returns the hours gained. In total, the life can grow by a fifth at
  * most.
  */
-const extendLife = ({ reference }: RequestTurn, aircraft: Aircraft, mechanics: readonly StaffMember[]): number => {
+const extendLife = ({ reference }: EndpointContext, aircraft: Aircraft, mechanics: readonly StaffMember[]): number => {
   const type = reference.aircraft.getById(aircraft.aircraft_type_id);
   const longest = (type?.total_life_hours ?? aircraft.max_life_hours) * 1.2;
   const gain = getMaintenanceIntervalHours(type?.category) * (getMechanicSkillProduct(mechanics, 'M02', 'extend') - 1);
@@ -121,7 +121,7 @@ const finds = [
   { kind: 'BLUEPRINT', chance: 0.02, skillId: 'M04' },
 ] as const;
 
-const findItems = ({ reference, rng }: RequestTurn, mechanics: readonly StaffMember[]) =>
+const findItems = ({ reference, rng }: EndpointContext, mechanics: readonly StaffMember[]) =>
   finds.flatMap(({ kind, chance, skillId }) => {
     const luck = rng();
     if (luck >= chance + sumCrewSkill(mechanics, skillId)) return [];
@@ -132,20 +132,23 @@ const findItems = ({ reference, rng }: RequestTurn, mechanics: readonly StaffMem
 
 const WORK_XP = 20;
 
-export const completeMaintenance = (turn: RequestTurn, sessionId: string): ServerReplyData<'POST /v1/maintenance/complete'> => {
-  const { game, now } = turn;
-  const session = activeSession(turn, sessionId);
-  if (!isDue(session.due_at, now)) throw notYet();
-  const aircraft = findAircraft(turn, session.aircraft_instance_id);
-  const mechanics = mechanicsFor(turn, aircraft);
+export const completeMaintenance = (
+  context: EndpointContext,
+  sessionId: string,
+): ServerReplyData<'POST /v1/maintenance/complete'> => {
+  const { game, now } = context;
+  const session = activeSession(context, sessionId);
+  if (!isDue(session.due_at, now)) throw tooEarlyRequest();
+  const aircraft = findAircraft(context, session.aircraft_instance_id);
+  const mechanics = mechanicsFor(context, aircraft);
   session.status = 'COMPLETED';
   aircraft.maintenance_status = 'NONE';
-  aircraft.last_maintenance_hobbs = ordersOf(turn).get(sessionId)?.hobbs_hours ?? aircraft.hobbs_hours;
-  const life_extended_hours = extendLife(turn, aircraft, mechanics);
-  const items = findItems(turn, mechanics);
+  aircraft.last_maintenance_hobbs = ordersOf(context).get(sessionId)?.hobbs_hours ?? aircraft.hobbs_hours;
+  const life_extended_hours = extendLife(context, aircraft, mechanics);
+  const items = findItems(context, mechanics);
   const drops = items.map(({ itemId }) => itemId);
-  addItems(turn, drops);
-  const trained = addMechanicXp(turn, mechanics, WORK_XP);
+  addItems(context, drops);
+  const trained = addMechanicXp(context, mechanics, WORK_XP);
   return {
     aircraft,
     session,
@@ -160,15 +163,18 @@ export const completeMaintenance = (turn: RequestTurn, sessionId: string): Serve
 };
 
 /** Cancels the maintenance, and gives back the money and the coupons that were spent on it. */
-export const cancelMaintenance = (turn: RequestTurn, sessionId: string): ServerReplyData<'POST /v1/maintenance/cancel'> => {
-  const { game } = turn;
-  const session = activeSession(turn, sessionId);
-  const aircraft = findAircraft(turn, session.aircraft_instance_id);
-  const { itemIds = [] } = ordersOf(turn).get(sessionId) ?? {};
+export const cancelMaintenance = (
+  context: EndpointContext,
+  sessionId: string,
+): ServerReplyData<'POST /v1/maintenance/cancel'> => {
+  const { game } = context;
+  const session = activeSession(context, sessionId);
+  const aircraft = findAircraft(context, session.aircraft_instance_id);
+  const { itemIds = [] } = ordersOf(context).get(sessionId) ?? {};
   session.status = 'CANCELLED';
   aircraft.maintenance_status = 'NONE';
-  addItems(turn, itemIds);
-  turn.book(session.cost, 'MAINTENANCE_REFUND');
+  addItems(context, itemIds);
+  context.book(session.cost, 'MAINTENANCE_REFUND');
   return {
     economy: game.economy,
     aircraft,

@@ -1,10 +1,10 @@
 /** Computes what maintenance costs, how long it takes, and how much each skill of the mechanics saves. */
-import { getCategorySkillId } from '../../rules/fleet/categories.ts';
+import { getCategorySkillId } from '../../rules/fleet/aircraftCategoryGroups.ts';
 import { getMaintenanceKey, quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
-import { selectInstantMaintenanceMechanic } from '../../rules/fleet/mechanics.ts';
+import { selectInstantMaintenanceMechanic } from '../../rules/fleet/mechanicSkillEffects.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
-import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
+import { employeeSkillValue } from '../../rules/staff/skillEffectByLevelAndTier.ts';
 import type { StaffMember } from '../staff/staffMembers.ts';
 
 /** Returns the price and the duration of maintenance. `coupons` holds the discounts on both, as fractions. */

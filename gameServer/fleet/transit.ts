@@ -5,9 +5,9 @@
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { TransitCause } from '../../rules/records/server/company.ts';
 import { isDue } from '../dueTimes.ts';
-import type { RequestTurn } from '../endpoint.ts';
-import type { Aircraft } from '../game.ts';
-import { conflict, notYet } from '../refusals.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
+import type { Aircraft } from '../playerGameState.ts';
+import { conflict, tooEarlyRequest } from '../refusals.ts';
 import { crewOf, findAircraft, placeAircraft } from './fleet.ts';
 
 /**
@@ -16,7 +16,7 @@ import { crewOf, findAircraft, placeAircraft } from './fleet.ts';
 const HEAD_START_MS = 5000;
 
 export const startTransit = (
-  { now }: RequestTurn,
+  { now }: EndpointContext,
   aircraft: Aircraft,
   { to, cause, durationMs }: { readonly to: string; readonly cause: TransitCause; readonly durationMs: number },
 ): string => {
@@ -29,9 +29,9 @@ export const startTransit = (
 
 type Arrive = 'POST /v1/operations/transit/arrive';
 
-export const arrive = (turn: RequestTurn, wish: ServerRequest<Arrive>): ServerReplyData<Arrive> => {
+export const arrive = (context: EndpointContext, wish: ServerRequest<Arrive>): ServerReplyData<Arrive> => {
   const { aircraft_instance_id: instance_id, to_icao, expected_arrives_at } = wish;
-  const aircraft = findAircraft(turn, instance_id);
+  const aircraft = findAircraft(context, instance_id);
   const { transit_to_icao, transit_arrives_at, transit_cause: cause } = aircraft;
   const arrival = { instance_id, to_icao };
   if (transit_to_icao === null && aircraft.location_icao === to_icao) {
@@ -39,13 +39,13 @@ export const arrive = (turn: RequestTurn, wish: ServerRequest<Arrive>): ServerRe
   }
   const isOther = expected_arrives_at !== null && expected_arrives_at !== transit_arrives_at;
   if (transit_to_icao !== to_icao || isOther || !cause || !transit_arrives_at) throw conflict('STALE_TRANSIT_EVENT');
-  if (!isDue(transit_arrives_at, turn.now)) throw notYet();
+  if (!isDue(transit_arrives_at, context.now)) throw tooEarlyRequest();
 
   aircraft.transit_to_icao = null;
   aircraft.transit_arrives_at = null;
   aircraft.transit_cause = null;
-  placeAircraft(turn, aircraft, to_icao);
-  const crew = crewOf(turn.game, instance_id);
+  placeAircraft(context, aircraft, to_icao);
+  const crew = crewOf(context.game, instance_id);
   const placed = (one: { readonly instance_id: string }) => ({ instance_id: one.instance_id, location_icao: to_icao });
   return {
     aircraft,

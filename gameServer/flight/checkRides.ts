@@ -1,12 +1,12 @@
 /** Sells the player a check ride, the test flight for the next rating. Then offers the flight, and grants the rating. */
 import { distanceNm } from '../../rules/flight/greatCircle.ts';
-import { getMissionCandidateBounds } from '../../rules/missions/distance.ts';
+import { getMissionCandidateBounds } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/ratingDefinitions.ts';
-import type { RequestTurn } from '../endpoint.ts';
-import { addMilesForFlightTime } from '../progress.ts';
-import { conflict, found } from '../refusals.ts';
+import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/playerLicenceRatings.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
+import { addMilesForFlightTime } from '../playerExperienceAndMiles.ts';
+import { conflict, refuseIfMissing } from '../refusals.ts';
 import { offerStoreOf, readOffer, signOffer } from './offers.ts';
 
 const NEAREST_NM = 50;
@@ -17,21 +17,21 @@ const WEEK_MS = 7 * 86_400_000;
 const shortestRunways = [0, 2500, 5000, 6500, 8000];
 
 /** Returns the player's next rating. Throws when `index` belongs to any other rating. */
-const nextRating = ({ game }: RequestTurn, index: number): RatingDefinition => {
-  const rating = found(RATING_DEFS[index], 'UNKNOWN_RATING');
+const nextRating = ({ game }: EndpointContext, index: number): RatingDefinition => {
+  const rating = refuseIfMissing(RATING_DEFS[index], 'UNKNOWN_RATING');
   if (index !== game.company.pilot_rating_index + 1) throw conflict('RATING_NOT_NEXT');
   return rating;
 };
 
 type Pay = 'POST /v1/operations/check-ride/pay';
 
-export const payCheckRide = (turn: RequestTurn, { rating_index }: ServerRequest<Pay>): ServerReplyData<Pay> => {
-  const { economy, paidCheckRides } = turn.game;
-  const { fee, requiredLevel } = nextRating(turn, rating_index);
+export const payCheckRideFee = (context: EndpointContext, { rating_index }: ServerRequest<Pay>): ServerReplyData<Pay> => {
+  const { economy, paidCheckRides } = context.game;
+  const { fee, requiredLevel } = nextRating(context, rating_index);
   if (economy.level < requiredLevel) throw conflict('REQUIREMENT_NOT_MET');
   const already_paid = paidCheckRides.includes(rating_index);
   if (!already_paid) {
-    turn.pay(fee, 'CHECK_RIDE');
+    context.pay(fee, 'CHECK_RIDE');
     paidCheckRides.push(rating_index);
   }
   return { economy, check_ride: { rating_index, fee, already_paid } };
@@ -39,7 +39,7 @@ export const payCheckRide = (turn: RequestTurn, { rating_index }: ServerRequest<
 
 /** Returns a random airport near the hub whose runway is long enough, or null when there is none. */
 const drawDestination = (
-  { reference, rng }: RequestTurn,
+  { reference, rng }: EndpointContext,
   hub: AirportWithRunways,
   shortest: number,
 ): AirportWithRunways | null => {
@@ -58,18 +58,18 @@ const drawDestination = (
  * The check rides by the id of their offer. `special_granted` holds the miles that the flight has earned, and is missing until
  * the rating is granted.
  */
-const ridesOf = ({ recordStore }: RequestTurn) =>
+const ridesOf = ({ recordStore }: EndpointContext) =>
   recordStore<{ readonly rating_index: number; special_granted?: number }>('check rides');
 
 type Ask = 'POST /v1/missions/check-ride/offer';
 
-export const offerCheckRide = (turn: RequestTurn, { rating_index }: ServerRequest<Ask>): ServerReplyData<Ask> => {
-  const { game, reference, now } = turn;
-  nextRating(turn, rating_index);
+export const offerCheckRide = (context: EndpointContext, { rating_index }: ServerRequest<Ask>): ServerReplyData<Ask> => {
+  const { game, reference, now } = context;
+  nextRating(context, rating_index);
   if (!game.paidCheckRides.includes(rating_index)) throw conflict('FEE_NOT_PAID');
-  const hub = found(game.company.hub && reference.airports.getByIcao(game.company.hub.icao), 'NO_HUB');
-  const arrival = found(drawDestination(turn, hub, shortestRunways[rating_index] ?? 0), 'NO_ROUTE');
-  const { offer_id, token } = signOffer(turn, {
+  const hub = refuseIfMissing(game.company.hub && reference.airports.getByIcao(game.company.hub.icao), 'NO_HUB');
+  const arrival = refuseIfMissing(drawDestination(context, hub, shortestRunways[rating_index] ?? 0), 'NO_ROUTE');
+  const { offer_id, token } = signOffer(context, {
     scope: 'check_ride',
     dep_icao: hub.icao,
     arr_icao: arrival.icao,
@@ -81,7 +81,7 @@ export const offerCheckRide = (turn: RequestTurn, { rating_index }: ServerReques
     dispatcher: null,
     event: { cash: 1, xp: 1 },
   });
-  ridesOf(turn).put(offer_id, { rating_index });
+  ridesOf(context).put(offer_id, { rating_index });
   const expires_at = new Date(now + WEEK_MS).toISOString();
   return { offer: { dep: { icao: hub.icao }, arr: { icao: arrival.icao }, token, offer_id, expires_at } };
 };
@@ -89,19 +89,19 @@ export const offerCheckRide = (turn: RequestTurn, { rating_index }: ServerReques
 type Grant = 'POST /v1/operations/check-ride/grant';
 
 /** Grants the rating once for each offer. A repeated request gets the same answer. */
-export const grantRating = (turn: RequestTurn, wish: ServerRequest<Grant>): ServerReplyData<Grant> => {
-  const { economy, company } = turn.game;
-  const offer = readOffer(turn, wish.offer_token);
-  const ride = found(ridesOf(turn).get(offer.offer_id), 'INVALID_OFFER');
+export const grantRating = (context: EndpointContext, wish: ServerRequest<Grant>): ServerReplyData<Grant> => {
+  const { economy, company } = context.game;
+  const offer = readOffer(context, wish.offer_token);
+  const ride = refuseIfMissing(ridesOf(context).get(offer.offer_id), 'INVALID_OFFER');
   const { rating_index } = ride;
   const isNew = ride.special_granted === undefined;
   if (isNew) {
-    nextRating(turn, rating_index);
+    nextRating(context, rating_index);
     company.pilot_rating_index = rating_index;
     company.current_airport_icao = offer.arr_icao;
-    ride.special_granted = addMilesForFlightTime(turn.game, wish.flight_seconds);
-    ridesOf(turn).put(offer.offer_id, ride);
-    offerStoreOf(turn).put(offer.offer_id, { ...offer, status: 'COLLECTED' });
+    ride.special_granted = addMilesForFlightTime(context.game, wish.flight_seconds);
+    ridesOf(context).put(offer.offer_id, ride);
+    offerStoreOf(context).put(offer.offer_id, { ...offer, status: 'COLLECTED' });
   }
   const destination_icao = offer.arr_icao;
   const user = { current_airport_icao: destination_icao };

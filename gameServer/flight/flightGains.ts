@@ -3,14 +3,14 @@
  */
 import { calcEarnedMiles } from '../../rules/flight/earnedMiles.ts';
 import { calcMissionXp } from '../../rules/flight/missionXp.ts';
-import { competitiveMissionXpBase } from '../../rules/missions/competitiveMission.ts';
 import { flightReputationChange } from '../../rules/missions/flightReputation.ts';
+import { competitiveMissionXpBase } from '../../rules/missions/missionFromClaimedContract.ts';
 import type { PaidSettlement } from '../../rules/records/server/missionCalls.ts';
-import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
-import { addUserXp } from '../../rules/staff/levels.ts';
-import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
+import { addUserXp } from '../../rules/staff/experiencePerLevel.ts';
+import { employeeSkillValue } from '../../rules/staff/skillEffectByLevelAndTier.ts';
 import { addEmployeeFlightHours, grantStaffXpForFlight } from '../../rules/staff/staffExperience.ts';
-import type { RequestTurn } from '../endpoint.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { type StaffMember, staffOf } from '../staff/staffMembers.ts';
 import { type FlightPrice, hasArrived } from './flightPrice.ts';
 import type { Offer } from './offers.ts';
@@ -35,8 +35,13 @@ const xpSource = (staff: readonly StaffMember[], bonus: number): PaidSettlement[
   return { employee_type_id: employee_id, bonus_pct: bonus, name, name_kr, name_jp: name_jp ?? null };
 };
 
-export const calculateFlightGains = (turn: RequestTurn, offer: Offer, price: FlightPrice, seconds: number): FlightGrowth => {
-  const { game, reference } = turn;
+export const calculateFlightGains = (
+  context: EndpointContext,
+  offer: Offer,
+  price: FlightPrice,
+  seconds: number,
+): FlightGrowth => {
+  const { game, reference } = context;
   const staff = staffOf(game, reference);
   const hrBonus = getAssignedHrSkillValue(staff, 'H04');
   const { flown = 1 } = price;

@@ -3,17 +3,17 @@ import { randomUUID } from 'node:crypto';
 import { airportFees } from '../../rules/airports/airportFees.ts';
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
 import { itemChanceBonus, rollItemDrop } from '../../rules/flight/itemDrop.ts';
-import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
-import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
+import { applyCashRewardPolicy } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { resolveMissionDispatcher } from '../../rules/missions/bestDispatcherForMission.ts';
+import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
 import { calcPlayerFlightPay } from '../../rules/missions/flightPay.ts';
 import { areSmugglersCaught } from '../../rules/missions/flightReputation.ts';
-import { applyCashRewardPolicy } from '../../rules/missions/reward.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { FlightCategory, LandingGrade } from '../../rules/records/mission.ts';
 import type { FlightPriceRequest, PaidSettlement } from '../../rules/records/server/missionCalls.ts';
-import type { RequestTurn } from '../endpoint.ts';
-import { conflict, found } from '../refusals.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
+import { conflict, refuseIfMissing } from '../refusals.ts';
 import { type StaffMember, toStaffMember } from '../staff/staffMembers.ts';
 import { flightCategoryAt } from '../weather/weather.ts';
 import type { Offer } from './offers.ts';
@@ -64,14 +64,14 @@ export interface FlightPrice {
 export const hasArrived = ({ flown = 1 }: FlightPrice): boolean => flown >= 0.5;
 
 /** Returns the pilot, or null for an empty seat. */
-const seat = ({ game, reference }: RequestTurn, instanceId: string | null): StaffMember | null => {
+const seat = ({ game, reference }: EndpointContext, instanceId: string | null): StaffMember | null => {
   if (instanceId === null) return null;
   const employee = game.employees.find(({ instance_id, role }) => instance_id === instanceId && role === 'PILOT');
-  return toStaffMember(reference, found(employee, 'CREW_INVALID'));
+  return toStaffMember(reference, refuseIfMissing(employee, 'CREW_INVALID'));
 };
 
-export const airportOf = ({ reference }: RequestTurn, icao: string): AirportWithRunways =>
-  found(reference.airports.getByIcao(icao), 'AIRPORT_NOT_FOUND');
+export const findAirportByCode = ({ reference }: EndpointContext, icao: string): AirportWithRunways =>
+  refuseIfMissing(reference.airports.getByIcao(icao), 'AIRPORT_NOT_FOUND');
 
 /** Returns the properties of an aircraft type on which the pay depends. */
 export const pickPayProperties = (type: CatalogueAircraft) => ({
@@ -83,13 +83,13 @@ export const pickPayProperties = (type: CatalogueAircraft) => ({
   litresPerHour: litresPerHour(type.fuel_burn_lph, type.category),
 });
 
-export const priceFlight = (turn: RequestTurn, offer: Offer, request: FlightPriceRequest): FlightPrice => {
-  const { game, reference, now, rng } = turn;
+export const priceFlight = (context: EndpointContext, offer: Offer, request: FlightPriceRequest): FlightPrice => {
+  const { game, reference, now, rng } = context;
   const aircraft = game.aircraft.find(({ instance_id }) => instance_id === request.aircraft_instance_id);
-  const type = reference.aircraft.getById(found(aircraft, 'AIRCRAFT_NOT_AVAILABLE').aircraft_type_id);
+  const type = reference.aircraft.getById(refuseIfMissing(aircraft, 'AIRCRAFT_NOT_AVAILABLE').aircraft_type_id);
   if (!type) throw conflict('UNKNOWN_TYPE');
-  const pilots = [seat(turn, request.captain_instance_id), seat(turn, request.copilot_instance_id)];
-  const [departure, arrival] = [airportOf(turn, offer.dep_icao), airportOf(turn, offer.arr_icao)];
+  const pilots = [seat(context, request.captain_instance_id), seat(context, request.copilot_instance_id)];
+  const [departure, arrival] = [findAirportByCode(context, offer.dep_icao), findAirportByCode(context, offer.arr_icao)];
   const [depWeather, arrWeather] = [flightCategoryAt(departure, now), flightCategoryAt(arrival, now)];
 
   const { category } = type;

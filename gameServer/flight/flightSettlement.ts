@@ -1,21 +1,21 @@
 /** Pays a landed flight when the player collects the pay, and updates experience, wear and locations. */
 import { wearAfterFlight } from '../../rules/flight/aircraftWear.ts';
-import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
+import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
 import type { CompletedFlight, LeaseReturnFields } from '../../rules/records/server/missionCalls.ts';
 import { removePaidContract } from '../contracts/heldContract.ts';
-import type { RequestTurn } from '../endpoint.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { endLeaseAfterFlight } from '../fleet/leases.ts';
-import type { Aircraft } from '../game.ts';
 import { addItems } from '../inventory.ts';
-import { addMilesForFlightTime, gainXp } from '../progress.ts';
-import { found, Refusal } from '../refusals.ts';
+import { addMilesForFlightTime, gainXp } from '../playerExperienceAndMiles.ts';
+import type { Aircraft } from '../playerGameState.ts';
+import { Refusal, refuseIfMissing } from '../refusals.ts';
 import { employeeGrowthRecord, type StaffMember, storeEmployeeGrowth } from '../staff/staffMembers.ts';
 import { releaseReservedAircraft } from './acceptance.ts';
 import { calculateFlightGains } from './flightGains.ts';
 import { type FlightPrice, hasArrived } from './flightPrice.ts';
 import { type FlightOutcome, type Offer, offerStoreOf } from './offers.ts';
 
-const moveTo = ({ game }: RequestTurn, aircraft: Aircraft, crew: readonly string[], icao: string): void => {
+const moveTo = ({ game }: EndpointContext, aircraft: Aircraft, crew: readonly string[], icao: string): void => {
   aircraft.location_icao = icao;
   if (game.company.hub?.icao === icao) aircraft.hub_visited_ever = 1;
   game.company.current_airport_icao = icao;
@@ -24,7 +24,7 @@ const moveTo = ({ game }: RequestTurn, aircraft: Aircraft, crew: readonly string
 };
 
 const wearDown = (
-  { reference }: RequestTurn,
+  { reference }: EndpointContext,
   aircraft: Aircraft,
   offer: Offer,
   price: FlightPrice,
@@ -45,37 +45,37 @@ const wearDown = (
 };
 
 const payFlight = (
-  turn: RequestTurn,
+  context: EndpointContext,
   offer: Offer,
   price: FlightPrice,
   seconds: number,
 ): Omit<FlightOutcome, keyof LeaseReturnFields> => {
-  const { game } = turn;
-  const { settlement, staff, crew } = calculateFlightGains(turn, offer, price, seconds);
-  const aircraft = found(
+  const { game } = context;
+  const { settlement, staff, crew } = calculateFlightGains(context, offer, price, seconds);
+  const aircraft = refuseIfMissing(
     game.aircraft.find(({ instance_id }) => instance_id === price.aircraft_instance_id),
     'AIRCRAFT_NOT_AVAILABLE',
   );
 
-  turn.book(settlement.net_earned, 'FLIGHT', settlement.txn_id);
+  context.book(settlement.net_earned, 'FLIGHT', settlement.txn_id);
   game.airportFees.landing += settlement.landing_fee;
   game.airportFees.lighting += settlement.lighting_fee;
   game.economy.reputation = Math.min(100, Math.max(0, game.economy.reputation + settlement.reputation_delta));
   gainXp(game, settlement.xp_gained + settlement.player_xp_bonus + settlement.discovery_xp);
-  if (offer.contract) removePaidContract(turn, offer);
+  if (offer.contract) removePaidContract(context, offer);
   else addMilesForFlightTime(game, seconds);
   game.career.total_flights += 1;
   game.career.total_distance_nm += Math.round(offer.distance_nm * (price.flown ?? 1));
   game.career.total_flight_sec += seconds;
   game.career.total_earnings += settlement.net_earned;
-  addItems(turn, settlement.drops);
-  if (price.flown !== 0) wearDown(turn, aircraft, offer, price, crew);
+  addItems(context, settlement.drops);
+  if (price.flown !== 0) wearDown(context, aircraft, offer, price, crew);
   for (const grown of staff) {
     const employee = game.employees.find(({ instance_id }) => instance_id === grown.server_instance_id);
     if (employee) storeEmployeeGrowth(employee, grown);
   }
   const crewIds = crew.flatMap(({ server_instance_id }) => server_instance_id ?? []);
-  if (hasArrived(price)) moveTo(turn, aircraft, crewIds, offer.arr_icao);
+  if (hasArrived(price)) moveTo(context, aircraft, crewIds, offer.arr_icao);
 
   const place = (instance_id: string) => ({ instance_id, location_icao: offer.arr_icao });
   return {
@@ -94,26 +94,26 @@ const payFlight = (
   };
 };
 
-const collect = (turn: RequestTurn, offer: Offer, price: FlightPrice, seconds: number): FlightOutcome => {
-  const paid = payFlight(turn, offer, price, seconds);
-  releaseReservedAircraft(turn, offer);
-  return { ...paid, ...endLeaseAfterFlight(turn, price.aircraft_instance_id) };
+const collect = (context: EndpointContext, offer: Offer, price: FlightPrice, seconds: number): FlightOutcome => {
+  const paid = payFlight(context, offer, price, seconds);
+  releaseReservedAircraft(context, offer);
+  return { ...paid, ...endLeaseAfterFlight(context, price.aircraft_instance_id) };
 };
 
 /** Pays the flight once. A repeated call returns the same settlement, even if its request has another id. */
 export const completeFlight = (
-  turn: RequestTurn,
+  context: EndpointContext,
   offer: Offer,
   price: FlightPrice | undefined,
   elapsedSec?: number,
 ): CompletedFlight => {
-  const { game } = turn;
+  const { game } = context;
   if (!offer.outcome) {
     if (!price) throw new Refusal(409, 'NO_SESSION');
-    offer.outcome = collect(turn, offer, price, Math.round(elapsedSec ?? price.elapsed_sec));
+    offer.outcome = collect(context, offer, price, Math.round(elapsedSec ?? price.elapsed_sec));
   }
   offer.status = 'COLLECTED';
-  offerStoreOf(turn).put(offer.offer_id, offer);
+  offerStoreOf(context).put(offer.offer_id, offer);
   const { aircraft, crew, ...happened } = offer.outcome;
   return {
     economy: game.economy,

@@ -2,17 +2,17 @@
 import { journeyNm } from '../../rules/airports/travel.ts';
 import { isWornOut } from '../../rules/fleet/airframe.ts';
 import { distanceNm } from '../../rules/flight/greatCircle.ts';
+import { cashRewardPolicyAt } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
 import { canCarry } from '../../rules/missions/capacity.ts';
-import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
-import { cashRewardPolicyAt } from '../../rules/missions/reward.ts';
 import { type DispatcherSnapshot, type MissionType, missionTypes } from '../../rules/records/mission.ts';
 import type { OfferProposal, SignedOffer } from '../../rules/records/server/missionCalls.ts';
-import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
+import { employeeSkillValue } from '../../rules/staff/skillEffectByLevelAndTier.ts';
 import { findHeldContract } from '../contracts/heldContract.ts';
-import type { RequestTurn } from '../endpoint.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { findReadyAircraft, isFlownByHiredCrew } from '../fleet/fleet.ts';
-import { conflict, found } from '../refusals.ts';
-import { findRewardFactors } from '../rewardEvents.ts';
+import { conflict, refuseIfMissing } from '../refusals.ts';
+import { findRewardFactors } from '../rewardMultiplierEvents.ts';
 import { type StaffMember, staffOf } from '../staff/staffMembers.ts';
 import { signOffer } from './offers.ts';
 
@@ -21,18 +21,18 @@ const DISTANCE_TOLERANCE_NM = 2;
 
 /** Throws unless player and aircraft are ready at the departure airport. */
 export const checkDeparture = (
-  turn: RequestTurn,
+  context: EndpointContext,
   departure: string,
   aircraftId: string | null,
   types: readonly MissionType[],
 ) => {
-  const { game, reference } = turn;
-  const at = found(game.company.current_airport_icao, 'LOCATION_UNKNOWN');
+  const { game, reference } = context;
+  const at = refuseIfMissing(game.company.current_airport_icao, 'LOCATION_UNKNOWN');
   if (at !== departure) throw conflict('WRONG_LOCATION', { at, departure_icao: departure });
-  if (findHeldContract(turn)) throw conflict('MISSION_IN_PROGRESS');
+  if (findHeldContract(context)) throw conflict('MISSION_IN_PROGRESS');
   if (aircraftId === null) return;
   if (isFlownByHiredCrew(game, aircraftId)) throw conflict('AIRCRAFT_IN_AI_MISSION');
-  const aircraft = findReadyAircraft(turn, aircraftId);
+  const aircraft = findReadyAircraft(context, aircraftId);
   const { location_icao } = aircraft;
   if (location_icao !== departure) throw conflict('AIRCRAFT_NOT_AT_DEPARTURE', { location_icao });
   const type = reference.aircraft.getById(aircraft.aircraft_type_id);
@@ -63,8 +63,8 @@ export const toDispatcherSnapshot = (dispatcher: StaffMember): DispatcherSnapsho
 const between = (lowest: number, value: number, highest: number): number => Math.min(highest, Math.max(lowest, value));
 
 /** Signs the offer that the client proposes. Returns null when no such flight is possible. */
-export const signProposal = (turn: RequestTurn, departure: string, proposal: OfferProposal): SignedOffer | null => {
-  const { game, reference, now, world } = turn;
+export const signProposal = (context: EndpointContext, departure: string, proposal: OfferProposal): SignedOffer | null => {
+  const { game, reference, now, world } = context;
   const { mission_type, load_factor, variation } = proposal;
   const from = reference.airports.getByIcao(departure);
   const to = reference.airports.getByIcao(proposal.arr_icao);
@@ -77,7 +77,7 @@ export const signProposal = (turn: RequestTurn, departure: string, proposal: Off
   const isServed = isDispatcherWithinRadius(best, hub && distanceNm(from, hub));
   const dispatcher = best && isServed ? toDispatcherSnapshot(best) : null;
   const cash_policy_version = cashRewardPolicyAt(now);
-  const signed = signOffer(turn, {
+  const signed = signOffer(context, {
     scope: 'general',
     dep_icao: from.icao,
     arr_icao: to.icao,

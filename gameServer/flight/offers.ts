@@ -1,11 +1,11 @@
 /** Signs the offers of missions, and keeps them for good, because each offer can be flown and paid only once. */
 import { randomUUID } from 'node:crypto';
-import type { CashPolicyVersion } from '../../rules/missions/reward.ts';
-import type { DispatcherSnapshot, LeasedMissionAcceptance, MissionType } from '../../rules/records/mission.ts';
+import type { CashPolicyVersion } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import type { DispatcherSnapshot, LeasedAircraftMissionAcceptance, MissionType } from '../../rules/records/mission.ts';
 import type { MissionCoupon, SpentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { ServerAircraft, ServerMovement } from '../../rules/records/server/company.ts';
 import type { LeaseReturnFields, PaidSettlement } from '../../rules/records/server/missionCalls.ts';
-import type { RequestTurn } from '../endpoint.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { conflict } from '../refusals.ts';
 import type { FlightPrice } from './flightPrice.ts';
 
@@ -34,7 +34,7 @@ export interface Offer extends OfferEffects {
   /** The coupons that the player has spent on this mission. */
   coupons?: SpentCoupons;
   /** Only for a leased aircraft: when the player accepted this mission, and with which coupons. */
-  acceptance?: LeasedMissionAcceptance;
+  acceptance?: LeasedAircraftMissionAcceptance;
   /** The competitive contract that this flight is for, if there is one. */
   readonly contract?: { readonly contract_id: string; readonly created_at: string; readonly base_reward: number };
   /** What the flight earns. Absent until the flight has landed and the server has priced it. */
@@ -51,7 +51,7 @@ export interface FlightOutcome extends LeaseReturnFields {
   readonly movement: ServerMovement | null;
 }
 
-export const offerStoreOf = (turn: RequestTurn) => turn.recordStore<Offer>('offers');
+export const offerStoreOf = (context: EndpointContext) => context.recordStore<Offer>('offers');
 
 type NewOffer = Omit<Offer, 'offer_id' | 'status' | keyof OfferEffects | 'coupons' | 'acceptance' | 'price' | 'outcome'>;
 
@@ -60,27 +60,27 @@ type NewOffer = Omit<Offer, 'offer_id' | 'status' | keyof OfferEffects | 'coupon
  * characters. Without the id, these could be the same for two similar offers.
  */
 export const signOffer = (
-  turn: RequestTurn,
+  context: EndpointContext,
   terms: NewOffer,
   status: Offer['status'] = 'SIGNED',
 ): { readonly offer_id: string; readonly token: string } => {
   const offer_id = randomUUID();
   const { dep_icao, arr_icao, mission_type, distance_nm, scope } = terms;
   const payload = { dep: { icao: dep_icao }, arr: { icao: arr_icao }, mission_type, distance_nm, scope };
-  offerStoreOf(turn).put(offer_id, { offer_id, status, ...withoutCoupons, ...terms });
-  return { offer_id, token: turn.tokens.seal({ offer_id, payload }) };
+  offerStoreOf(context).put(offer_id, { offer_id, status, ...withoutCoupons, ...terms });
+  return { offer_id, token: context.tokens.seal({ offer_id, payload }) };
 };
 
 /** Returns the flight on this aircraft that has landed, but isn't paid yet. */
-export const findUnpaidFlight = (turn: RequestTurn, aircraftId: string): Offer | null => {
-  const offer = offerStoreOf(turn).get(turn.game.leaseBindings[aircraftId] ?? '');
+export const findUnpaidFlight = (context: EndpointContext, aircraftId: string): Offer | null => {
+  const offer = offerStoreOf(context).get(context.game.leaseBindings[aircraftId] ?? '');
   return offer?.status === 'READY' ? offer : null;
 };
 
 /** Returns the offer that belongs to the token. Throws when the token is forged or another player's. */
-export const readOffer = (turn: RequestTurn, token: string): Offer => {
-  const claims = turn.tokens.open(token) as { readonly offer_id?: string } | null;
-  const offer = claims?.offer_id ? offerStoreOf(turn).get(claims.offer_id) : null;
+export const readOffer = (context: EndpointContext, token: string): Offer => {
+  const claims = context.tokens.open(token) as { readonly offer_id?: string } | null;
+  const offer = claims?.offer_id ? offerStoreOf(context).get(claims.offer_id) : null;
   if (!offer) throw conflict('INVALID_OFFER');
   // An offer from an earlier version lacks the fields for kinds of coupons that were added since.
   return { ...withoutCoupons, ...offer };

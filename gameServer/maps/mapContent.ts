@@ -2,10 +2,10 @@
 import { GeoJSONVT } from '@maplibre/geojson-vt';
 import type { Feature } from 'geojson';
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
-import type { Atlas } from './atlas.ts';
 import { cities } from './cities.ts';
 import type { Label } from './countryLabels.ts';
 import { lakes } from './lakes.ts';
+import type { WorldAtlas } from './worldAtlas.ts';
 
 /** The closest zoom with tiles of its own. Closer views enlarge the tiles of this zoom. */
 export const TILE_MAX_ZOOM = 8;
@@ -40,7 +40,7 @@ const toPoint = ({ name, lat, lon, rank }: Label): Feature => ({
   geometry: { type: 'Point', coordinates: [lon, lat] },
 });
 
-export const createMapContent = (atlas: Atlas, reference: ReferenceQueries) => {
+export const createMapContent = (atlas: WorldAtlas, reference: ReferenceQueries) => {
   const towns = [...cities, ...findTowns(reference)];
   const cut = (features: Feature[]) =>
     new GeoJSONVT({ type: 'FeatureCollection', features }, { maxZoom: TILE_MAX_ZOOM, indexMaxZoom: 4 });

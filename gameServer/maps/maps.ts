@@ -1,5 +1,5 @@
 /** Serves the maps: three vector styles with their tiles, and the terrain layer. */
-import { type IncomingRequest, json, type OutgoingResponse, readHeader } from '../transport/message.ts';
+import { createJsonResponse, type IncomingRequest, type OutgoingResponse, readHeader } from '../transport/message.ts';
 import type { Tile } from './relief.ts';
 import { createStyle, isStyleName } from './styles.ts';
 import { createTileThread, type WantedTile } from './tileThread.ts';
@@ -34,7 +34,7 @@ export const createMaps = (referenceFolder: string) => {
       const styleName = /^\/styles\/(\w+)$/.exec(path)?.[1];
       if (styleName && isStyleName(styleName)) {
         prepare();
-        return json(createStyle(styleName, addressOf(incoming)), 200, shared);
+        return createJsonResponse(createStyle(styleName, addressOf(incoming)), 200, shared);
       }
       for (const { layer, path: pattern, type } of layers) {
         const [, z, x, y] = pattern.exec(path)?.map(Number) ?? [];

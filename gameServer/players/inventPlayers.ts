@@ -1,5 +1,5 @@
 /** Invents players who fill the map, the ranking and the hubs. */
-import type { SimulatedPlayer, World } from '../world.ts';
+import type { SharedWorldState, SimulatedPlayer } from '../sharedWorldState.ts';
 
 /** The first id of a simulated player, which is higher than any account's id. */
 const FIRST_ID = 1_000_001;
@@ -137,7 +137,12 @@ const hubs = [
 ] as const;
 
 /** Adds simulated players. Their hub is `near`. If `near` is missing, each player gets a random hub. */
-export const inventPlayers = ({ players }: World, count: number, rng: () => number, near?: string): SimulatedPlayer[] => {
+export const inventPlayers = (
+  { players }: SharedWorldState,
+  count: number,
+  rng: () => number,
+  near?: string,
+): SimulatedPlayer[] => {
   const pick = <Value>(values: readonly Value[]): Value => values[Math.floor(rng() * values.length)] as Value;
   /** Picks a value that nobody has yet, as long as there is one. */
   const pickNew = (values: readonly string[], taken: readonly string[]): string =>

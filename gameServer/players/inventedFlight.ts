@@ -3,12 +3,12 @@ import type { AirportQueries } from '../../reference/airports.ts';
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import { journeyNm } from '../../rules/airports/travel.ts';
 import { createArc } from '../../rules/flight/greatCircle.ts';
-import { isMissionDistanceAllowed } from '../../rules/missions/distance.ts';
-import { calcReward } from '../../rules/missions/reward.ts';
+import { calcReward } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { isMissionDistanceAllowed } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
 import type { LiveFlightDetails, LiveFlightRoute } from '../../rules/records/liveUsers.ts';
 import { mediumAndLargeAirports } from '../contracts/newContract.ts';
-import type { SimulatedPlayer } from '../world.ts';
+import type { SimulatedPlayer } from '../sharedWorldState.ts';
 
 export interface InventedFlight {
   readonly route: LiveFlightRoute;
@@ -89,10 +89,10 @@ export const inventFlight = (
 const RADIANS = Math.PI / 180;
 
 const headingTo = (from: Position, to: Position): number => {
-  const turn = (to.lon - from.lon) * RADIANS;
+  const context = (to.lon - from.lon) * RADIANS;
   const [south, north] = [from.lat * RADIANS, to.lat * RADIANS];
-  const east = Math.sin(turn) * Math.cos(north);
-  const up = Math.cos(south) * Math.sin(north) - Math.sin(south) * Math.cos(north) * Math.cos(turn);
+  const east = Math.sin(context) * Math.cos(north);
+  const up = Math.cos(south) * Math.sin(north) - Math.sin(south) * Math.cos(north) * Math.cos(context);
   return (Math.round((Math.atan2(east, up) / RADIANS + 360) * 10) % 3600) / 10;
 };
 

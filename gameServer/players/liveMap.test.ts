@@ -5,10 +5,10 @@ import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { LiveServerFrame, LiveUser } from '../../rules/records/liveUsers.ts';
 import { createRandomNumbers, createServerClock } from '../clock.ts';
+import { createEmptyWorldState } from '../sharedWorldState.ts';
 import type { Account } from '../store/accounts.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
-import { emptyWorld } from '../world.ts';
 import { inventPlayers } from './inventPlayers.ts';
 import { createLiveMap } from './liveMap.ts';
 
@@ -36,7 +36,7 @@ const watch = (userId: number) => {
 
 const openMap = (players: number) => {
   const clock = createServerClock(() => 1_800_000_000_000);
-  const world = emptyWorld();
+  const world = createEmptyWorldState();
   const rng = createRandomNumbers(5).next;
   inventPlayers(world, players, rng);
   const describe = ({ userId }: Account) => ({

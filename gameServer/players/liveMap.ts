@@ -2,13 +2,23 @@
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { LiveFlightDetails, LivePosition, LiveProfile, LiveServerFrame, LiveUser } from '../../rules/records/liveUsers.ts';
 import { missionTypes } from '../../rules/records/mission.ts';
-import { type Check, fields, keepAllFields, nullable, number, oneOf, optional, text, trueOrFalse } from '../checks.ts';
 import type { ServerClock } from '../clock.ts';
-import type { AccountTurn } from '../endpoint.ts';
+import type { AccountEndpointContext } from '../endpointDefinition.ts';
 import { invalidRequest } from '../refusals.ts';
+import {
+  keepUncheckedFields,
+  nullable,
+  number,
+  objectWithFields,
+  oneOf,
+  optional,
+  type RequestValueCheck,
+  text,
+  trueOrFalse,
+} from '../requestValueChecks.ts';
+import type { SimulatedPlayer } from '../sharedWorldState.ts';
 import type { Account } from '../store/accounts.ts';
 import type { PlayerConnection } from '../transport/eventSocket.ts';
-import type { SimulatedPlayer } from '../world.ts';
 import { findFlightPosition, type InventedFlight, inventFlight } from './inventedFlight.ts';
 
 /** The time between two moves of the simulated players. Real players send their positions just as often. */
@@ -24,7 +34,7 @@ interface LiveMapServices {
   readonly describe: (account: Account) => Pick<LiveProfile, 'company_name' | 'captain_name' | 'reputation' | 'hub_icao'>;
 }
 
-export const describeCompany = ({ account, game }: AccountTurn): ReturnType<LiveMapServices['describe']> => ({
+export const describeCompany = ({ account, game }: AccountEndpointContext): ReturnType<LiveMapServices['describe']> => ({
   company_name: account.companyName,
   captain_name: account.nickname,
   reputation: game?.economy.reputation ?? null,
@@ -35,26 +45,28 @@ type Place = Pick<LivePosition, 'latitude' | 'longitude' | 'heading'>;
 type Described = Omit<LiveProfile, 'user_id' | 'updated_at' | 'profile_revision'>;
 
 const within =
-  (lowest: number, highest: number): Check<number> =>
+  (lowest: number, highest: number): RequestValueCheck<number> =>
   (value, name = 'position') => {
     const given = number(value, name);
     if (given < lowest || given > highest) throw invalidRequest(name);
     return given;
   };
 
-const readKind = fields({ kind: oneOf('live_users_subscription', 'player_live_position', 'player_live_end') });
-const readSubscription = fields({ enabled: trueOrFalse });
-const readPosition = fields({
+const readKind = objectWithFields({ kind: oneOf('live_users_subscription', 'player_live_position', 'player_live_end') });
+const readSubscription = objectWithFields({ enabled: trueOrFalse });
+const readPosition = objectWithFields({
   latitude: within(-90, 90),
   longitude: within(-180, 180),
   heading: within(0, 360),
   aircraft_name: optional(text),
 });
 /** Clients send these fields only when they have changed. A missing field means "as before", and null means "none". */
-const readMetadata = fields({
-  route: nullable(fields({ dep_icao: text, arr_icao: text })),
+const readMetadata = objectWithFields({
+  route: nullable(objectWithFields({ dep_icao: text, arr_icao: text })),
   details: nullable(
-    keepAllFields<LiveFlightDetails>(fields({ source: oneOf('general', 'global'), mission_type: oneOf(...missionTypes) })),
+    keepUncheckedFields<LiveFlightDetails>(
+      objectWithFields({ source: oneOf('general', 'global'), mission_type: oneOf(...missionTypes) }),
+    ),
   ),
 });
 

@@ -1,8 +1,8 @@
 /** Lets simulated players claim some of the contracts that all companies compete for. */
 import { type BoardContract, isContractOpen, removeContract, updateBoard } from '../contracts/board.ts';
-import { storeClaim } from '../contracts/claims.ts';
-import type { WorldTurn } from '../endpoint.ts';
-import { found } from '../refusals.ts';
+import { storeClaim } from '../contracts/contractClaims.ts';
+import type { ServerContext } from '../endpointDefinition.ts';
+import { refuseIfMissing } from '../refusals.ts';
 
 /** Out of ten contracts, simulated players claim this many. */
 const WANTED = 4;
@@ -11,34 +11,34 @@ const DEPARTURE_MS = 25 * 60_000;
 /** Returns a number from 0 to below 1, always the same for the same contract. */
 const chanceOf = (contractId: string): number => Number.parseInt(contractId.slice(0, 8), 16) / 2 ** 32;
 
-const letSomebodyHold = (turn: WorldTurn, contract: BoardContract): void => {
-  const { players } = turn.world;
+const letSomebodyHold = (context: ServerContext, contract: BoardContract): void => {
+  const { players } = context.world;
   const player = players[Math.floor(chanceOf(contract.contract_id) * 997) % players.length];
   if (!player) return;
   const { user_id: userId, company_name: companyName, captain_name: nickname } = player;
-  storeClaim(turn, contract, { userId, companyName, nickname, aircraftId: contract.contract_id });
+  storeClaim(context, contract, { userId, companyName, nickname, aircraftId: contract.contract_id });
 };
 
-export const letRivalsClaim = (turn: WorldTurn): void => {
-  const { world, now } = turn;
+export const letRivalsClaim = (context: ServerContext): void => {
+  const { world, now } = context;
   if (world.players.length === 0) return;
   const simulated = new Set(world.players.map(({ user_id }) => user_id));
   for (const contract of world.contracts) {
     const { contract_id, visibleFrom, shown, claim } = contract;
     const chance = (chanceOf(contract_id) * 10) / WANTED;
     const claimsAt = visibleFrom + chance * (Date.parse(shown.expires_at) - visibleFrom);
-    if (chance < 1 && claimsAt <= now && isContractOpen(contract, now)) letSomebodyHold(turn, contract);
+    if (chance < 1 && claimsAt <= now && isContractOpen(contract, now)) letSomebodyHold(context, contract);
     else if (claim && simulated.has(claim.userId) && Date.parse(claim.claimedAt) + DEPARTURE_MS <= now) {
-      removeContract(turn, contract_id);
-      turn.announce('competitive_contract_started', { contract_id });
+      removeContract(context, contract_id);
+      context.announce('competitive_contract_started', { contract_id });
     }
   }
 };
 
 /** For tests: lets a simulated player claim an open contract at once, and returns the contract's id. */
-export const forceRivalClaim = (turn: WorldTurn): string => {
-  updateBoard(turn);
-  const contract = found(turn.world.contracts.find((one) => isContractOpen(one, turn.now)));
-  letSomebodyHold(turn, contract);
+export const forceRivalClaim = (context: ServerContext): string => {
+  updateBoard(context);
+  const contract = refuseIfMissing(context.world.contracts.find((one) => isContractOpen(one, context.now)));
+  letSomebodyHold(context, contract);
   return contract.contract_id;
 };

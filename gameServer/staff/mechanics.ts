@@ -1,17 +1,17 @@
 /** Finds the mechanics who work at the hub, and gives them experience. */
-import { getWorkingMechanics } from '../../rules/fleet/mechanics.ts';
+import { getWorkingMechanics } from '../../rules/fleet/mechanicSkillEffects.ts';
 import type { ServerEmployeeProgress } from '../../rules/records/server/company.ts';
-import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
 import { addEmployeeXp } from '../../rules/staff/staffExperience.ts';
-import type { RequestTurn } from '../endpoint.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { employeeGrowthRecord, type StaffMember, staffOf, storeEmployeeGrowth } from './staffMembers.ts';
 
-export const hubMechanics = ({ game, reference }: RequestTurn): StaffMember[] =>
+export const hubMechanics = ({ game, reference }: EndpointContext): StaffMember[] =>
   getWorkingMechanics(staffOf(game, reference), game.company.hub?.icao);
 
 /** Gives each mechanic `amount` of experience, raised by the skill of the HR staff. Returns the mechanics' new values. */
 export const addMechanicXp = (
-  { game, reference }: RequestTurn,
+  { game, reference }: EndpointContext,
   mechanics: readonly StaffMember[],
   amount: number,
 ): (ServerEmployeeProgress & { readonly xp_gained: number })[] => {

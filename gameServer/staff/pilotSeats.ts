@@ -5,11 +5,11 @@
 import { calculateRelocationCost } from '../../rules/fleet/ferry.ts';
 import type { ServerMovement } from '../../rules/records/server/company.ts';
 import type { PilotSlot } from '../../rules/records/staff.ts';
-import { canPilotFly } from '../../rules/staff/ratings.ts';
+import { canPilotFly } from '../../rules/staff/licenceRatings.ts';
 import { distanceBetween } from '../airportDistance.ts';
-import type { RequestTurn } from '../endpoint.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
 import { isFlownByHiredCrew } from '../fleet/fleet.ts';
-import type { Aircraft, Employee } from '../game.ts';
+import type { Aircraft, Employee } from '../playerGameState.ts';
 import { unassign } from './staffMembers.ts';
 
 export interface SeatWish {
@@ -31,46 +31,46 @@ export interface SeatChange {
   readonly cost: number;
 }
 
-const holderOf = ({ game }: RequestTurn, { aircraftId, slot }: SeatWish): Employee | undefined =>
+const holderOf = ({ game }: EndpointContext, { aircraftId, slot }: SeatWish): Employee | undefined =>
   game.employees.find((one) => one.assigned_aircraft_instance_id === aircraftId && one.pilot_slot === slot);
 
 /** If the aircraft is in the air, returns the code with which a change of its crew is refused. Otherwise returns null. */
-const whyLocked = ({ game }: RequestTurn, { instance_id, transit_to_icao }: Aircraft): SeatFailure['code'] | null => {
+const whyLocked = ({ game }: EndpointContext, { instance_id, transit_to_icao }: Aircraft): SeatFailure['code'] | null => {
   if (isFlownByHiredCrew(game, instance_id)) return 'CREW_IN_AI_MISSION';
   return transit_to_icao === null ? null : 'AIRCRAFT_NOT_AVAILABLE';
 };
 
-const whyNot = (turn: RequestTurn, wish: SeatWish, wishes: readonly SeatWish[]): SeatFailure['code'] | null => {
-  const { game, reference } = turn;
+const whyNot = (context: EndpointContext, wish: SeatWish, wishes: readonly SeatWish[]): SeatFailure['code'] | null => {
+  const { game, reference } = context;
   const { aircraftId, pilotId } = wish;
   const findOne = (id: string | null) => game.aircraft.find(({ instance_id }) => instance_id === id);
   const aircraft = findOne(aircraftId);
   if (!aircraft) return 'AIRCRAFT_NOT_AVAILABLE';
-  if (pilotId === (holderOf(turn, wish)?.instance_id ?? null)) return null;
-  const locked = whyLocked(turn, aircraft);
+  if (pilotId === (holderOf(context, wish)?.instance_id ?? null)) return null;
+  const locked = whyLocked(context, aircraft);
   if (locked || pilotId === null) return locked;
 
   const pilot = game.employees.find(({ instance_id }) => instance_id === pilotId);
   const isWanted = wishes.filter((other) => other.pilotId === pilotId).length;
   if (pilot?.role !== 'PILOT' || pilot.contract_status !== 'CONTRACTED' || isWanted > 1) return 'CREW_INVALID';
   const left = findOne(pilot.assigned_aircraft_instance_id);
-  const lockedIn = left ? whyLocked(turn, left) : null;
+  const lockedIn = left ? whyLocked(context, left) : null;
   if (lockedIn) return lockedIn;
   const type = reference.aircraft.getById(aircraft.aircraft_type_id);
   return type && canPilotFly(pilot.current_rating, type.category, type.engine_count, type.size) ? null : 'PILOT_RATING';
 };
 
 /** Makes all the changes, or none if one of them fails. */
-export const changeSeats = (turn: RequestTurn, wishes: readonly SeatWish[]): SeatChange | readonly SeatFailure[] => {
-  const { game, reference } = turn;
+export const changeSeats = (context: EndpointContext, wishes: readonly SeatWish[]): SeatChange | readonly SeatFailure[] => {
+  const { game, reference } = context;
   const failures = wishes.flatMap((wish) => {
-    const code = whyNot(turn, wish, wishes);
+    const code = whyNot(context, wish, wishes);
     return code ? [{ aircraftId: wish.aircraftId, code }] : [];
   });
   if (failures.length > 0) return failures;
 
-  const changed = wishes.filter((wish) => (holderOf(turn, wish)?.instance_id ?? null) !== wish.pilotId);
-  const leaving = changed.flatMap((wish) => holderOf(turn, wish) ?? []);
+  const changed = wishes.filter((wish) => (holderOf(context, wish)?.instance_id ?? null) !== wish.pilotId);
+  const leaving = changed.flatMap((wish) => holderOf(context, wish) ?? []);
   const boarding = changed.flatMap((wish) => {
     const pilot = game.employees.find(({ instance_id }) => instance_id === wish.pilotId);
     const aircraft = game.aircraft.find(({ instance_id }) => instance_id === wish.aircraftId);
@@ -81,7 +81,7 @@ export const changeSeats = (turn: RequestTurn, wishes: readonly SeatWish[]): Sea
     .reduce((sum, one) => sum + one, 0);
   if (cost > 0 && game.economy.balance < cost) return [{ aircraftId: null, code: 'INSUFFICIENT_FUNDS' }];
 
-  if (cost > 0) turn.pay(cost, 'STAFF_MOVE');
+  if (cost > 0) context.pay(cost, 'STAFF_MOVE');
   leaving.forEach(unassign);
   for (const { pilot, aircraft, slot } of boarding) {
     unassign(pilot);
@@ -91,11 +91,15 @@ export const changeSeats = (turn: RequestTurn, wishes: readonly SeatWish[]): Sea
     pilot.location_icao = aircraft.location_icao;
   }
   const travellers = boarding.flatMap(({ pilot, from }) => (from === pilot.location_icao ? [] : pilot));
-  return { employees: [...new Set([...leaving, ...boarding.map(({ pilot }) => pilot)])], movement: movementOf(travellers), cost };
+  return {
+    employees: [...new Set([...leaving, ...boarding.map(({ pilot }) => pilot)])],
+    movement: describeStaffMovement(travellers),
+    cost,
+  };
 };
 
 /** Returns where the travellers are now, or null when nobody has travelled. */
-export const movementOf = (travellers: readonly Employee[]): ServerMovement | null => {
+export const describeStaffMovement = (travellers: readonly Employee[]): ServerMovement | null => {
   const employees = travellers.flatMap(({ instance_id, location_icao }) => (location_icao ? { instance_id, location_icao } : []));
   const [first] = employees;
   return first ? { cause: 'STAFF_MOVE', destination_icao: first.location_icao, user: null, aircraft: [], employees } : null;

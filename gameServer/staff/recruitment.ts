@@ -2,13 +2,13 @@
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { RecruitmentDrawResult } from '../../rules/records/server/staffCalls.ts';
 import type { EmployeeGrade, EmployeeRole } from '../../rules/records/staff.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
 import { calcContractFee } from '../../rules/staff/contractFee.ts';
-import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
-import type { RequestTurn } from '../endpoint.ts';
-import type { Employee, Game } from '../game.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
+import type { Employee, PlayerGameState } from '../playerGameState.ts';
 import { pickRandomByWeight, pickRandomOne } from '../randomPick.ts';
-import { conflict, found } from '../refusals.ts';
+import { conflict, refuseIfMissing } from '../refusals.ts';
 import { newEmployee } from './roster.ts';
 import { staffOf } from './staffMembers.ts';
 
@@ -25,30 +25,30 @@ const CASH = 1000;
  * The skills of the HR staff and the player's level raise the chances of the two highest grades. The chance of the lowest grade
  * falls by as much.
  */
-const currentOdds = ({ game, reference }: RequestTurn): Readonly<Record<EmployeeGrade, number>> => {
+const currentOdds = ({ game, reference }: EndpointContext): Readonly<Record<EmployeeGrade, number>> => {
   const perk = game.economy.level >= 37 ? 0.05 : 0;
   const raise = getAssignedHrSkillValue(staffOf(game, reference), 'H03') + perk;
   const { C, R, SR, SSR } = shownOdds;
   return { C: C - (SR + SSR) * raise, R, SR: SR * (1 + raise), SSR: SSR * (1 + raise) };
 };
 
-const drawGrade = (turn: RequestTurn, role: EmployeeRole): EmployeeGrade => {
-  const { pity } = turn.game;
+const drawGrade = (context: EndpointContext, role: EmployeeRole): EmployeeGrade => {
+  const { pity } = context.game;
   const waited = pity[role] ?? 0;
-  const odds = currentOdds(turn);
-  const grade = waited >= PATIENCE ? 'SSR' : (pickRandomByWeight(GRADE_ORDER, (one) => odds[one], turn.rng) ?? 'C');
+  const odds = currentOdds(context);
+  const grade = waited >= PATIENCE ? 'SSR' : (pickRandomByWeight(GRADE_ORDER, (one) => odds[one], context.rng) ?? 'C');
   pity[role] = grade === 'SSR' ? 0 : waited + 1;
   return grade;
 };
 
-const draw = (turn: RequestTurn, role: EmployeeRole): RecruitmentDrawResult => {
-  const { game, reference, rng, time } = turn;
-  const rolled_grade = drawGrade(turn, role);
+const draw = (context: EndpointContext, role: EmployeeRole): RecruitmentDrawResult => {
+  const { game, reference, rng, time } = context;
+  const rolled_grade = drawGrade(context, role);
   // The dialog can show only employees who have a picture, so nobody else is chosen.
   const candidates = reference.employees.getAll(role).filter(({ grade, image_file }) => grade === rolled_grade && image_file);
   const person = pickRandomOne(candidates, rng);
   if (!person) {
-    turn.book(CASH, 'DRAW');
+    context.book(CASH, 'DRAW');
     return { result_type: 'CASH', employee_type_id: null, cash_amount: CASH, rolled_grade, instance_id: null };
   }
   const known = game.employees.find(({ employee_type_id }) => employee_type_id === person.id);
@@ -63,28 +63,28 @@ const draw = (turn: RequestTurn, role: EmployeeRole): RecruitmentDrawResult => {
   };
 };
 
-export const pendingContracts = (game: Game | null): Employee[] =>
+export const pendingContracts = (game: PlayerGameState | null): Employee[] =>
   game?.employees.filter(({ contract_status }) => contract_status === 'PENDING') ?? [];
 
 type Roll = 'POST /v1/gacha/roll';
 
-export const drawStaff = (turn: RequestTurn, { role, count }: ServerRequest<Roll>): ServerReplyData<Roll> => {
-  const { economy, employees, pity } = turn.game;
-  if (pendingContracts(turn.game).length > 0) throw conflict('CONTRACT_PENDING');
+export const drawStaff = (context: EndpointContext, { role, count }: ServerRequest<Roll>): ServerReplyData<Roll> => {
+  const { economy, employees, pity } = context.game;
+  if (pendingContracts(context.game).length > 0) throw conflict('CONTRACT_PENDING');
   if (economy.special_currency < count) throw conflict('INSUFFICIENT_FUNDS');
   economy.special_currency -= count;
-  const rolls = Array.from({ length: count }, () => draw(turn, role));
+  const rolls = Array.from({ length: count }, () => draw(context, role));
   return { economy, rolls, employees, pity };
 };
 
 type Hire = 'POST /v1/employees/hire-contract';
 
-export const hire = (turn: RequestTurn, { instance_id }: ServerRequest<Hire>): ServerReplyData<Hire> => {
-  const { economy, employees, company } = turn.game;
-  const employee = found(employees.find((one) => one.instance_id === instance_id));
+export const hire = (context: EndpointContext, { instance_id }: ServerRequest<Hire>): ServerReplyData<Hire> => {
+  const { economy, employees, company } = context.game;
+  const employee = refuseIfMissing(employees.find((one) => one.instance_id === instance_id));
   const fee = employee.contract_status === 'PENDING' ? calcContractFee(employee) : 0;
   if (employee.contract_status === 'PENDING') {
-    turn.pay(fee, 'CONTRACT');
+    context.pay(fee, 'CONTRACT');
     employee.contract_status = 'CONTRACTED';
     employee.location_icao = company.hub?.icao ?? company.current_airport_icao;
   }

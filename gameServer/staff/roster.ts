@@ -1,10 +1,10 @@
 /** Creates the records of new employees, and finds the employees who have a contract. */
 import { randomUUID } from 'node:crypto';
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
-import type { EmployeeRating, MasterEmployee } from '../../rules/records/staff.ts';
-import type { RequestTurn } from '../endpoint.ts';
-import type { Employee } from '../game.ts';
-import { found } from '../refusals.ts';
+import type { EmployeeLicenceRating, MasterEmployee } from '../../rules/records/staff.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
+import type { Employee } from '../playerGameState.ts';
+import { refuseIfMissing } from '../refusals.ts';
 
 /** Returns the record of somebody from the catalogue who has no contract yet. */
 export const newEmployee = ({ id, role, grade, init_rating }: MasterEmployee, time: string): Employee => ({
@@ -17,8 +17,8 @@ export const newEmployee = ({ id, role, grade, init_rating }: MasterEmployee, ti
   grade,
   current_level: 1,
   current_xp: 0,
-  // The catalogue declares ratings as `string`, but all of them are values of `EmployeeRating`.
-  current_rating: init_rating as EmployeeRating | null,
+  // The catalogue declares ratings as `string`, but all of them are values of `EmployeeLicenceRating`.
+  current_rating: init_rating as EmployeeLicenceRating | null,
   dup_cards: 0,
   enhancement_tier: 0,
   bonus_skill_id: null,
@@ -37,7 +37,7 @@ export const newEmployee = ({ id, role, grade, init_rating }: MasterEmployee, ti
 
 /** Returns the HR employee with whom every company begins, at work at the hub. */
 export const createFirstHrEmployee = (reference: ReferenceQueries, time: string, hub: string): Employee => ({
-  ...newEmployee(found(reference.employees.getById('HRM005'), 'UNKNOWN_TYPE'), time),
+  ...newEmployee(refuseIfMissing(reference.employees.getById('HRM005'), 'UNKNOWN_TYPE'), time),
   contract_status: 'CONTRACTED',
   status: 'ASSIGNED',
   location_icao: hub,
@@ -45,7 +45,7 @@ export const createFirstHrEmployee = (reference: ReferenceQueries, time: string,
 });
 
 /** Throws when the employee has no contract. */
-export const findEmployee = ({ game }: RequestTurn, instanceId: string): Employee =>
-  found(
+export const findEmployee = ({ game }: EndpointContext, instanceId: string): Employee =>
+  refuseIfMissing(
     game.employees.find(({ instance_id, contract_status }) => instance_id === instanceId && contract_status === 'CONTRACTED'),
   );

@@ -1,11 +1,11 @@
 /** Adds names and skills from the catalogue to the server's employees, as the shared rules need them. */
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
-import { createSlotSkillResolver, listEmployeeSkills } from '../../reference/staffSkills.ts';
+import { createSkillSlotReader, listEmployeeSkills } from '../../reference/staffSkills.ts';
 import type { ServerEmployeeProgress } from '../../rules/records/server/company.ts';
-import type { EmployeeRating, HiredEmployee } from '../../rules/records/staff.ts';
-import { getUnlockedRating } from '../../rules/staff/ratings.ts';
-import type { RequestTurn } from '../endpoint.ts';
-import type { Employee, Game } from '../game.ts';
+import type { EmployeeLicenceRating, HiredEmployee } from '../../rules/records/staff.ts';
+import { getUnlockedRating } from '../../rules/staff/licenceRatings.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
+import type { Employee, PlayerGameState } from '../playerGameState.ts';
 
 export type StaffMember = Pick<
   HiredEmployee,
@@ -42,14 +42,14 @@ export const toStaffMember = (reference: ReferenceQueries, employee: Employee): 
     name: known?.name ?? '',
     name_kr: known?.name_kr ?? '',
     name_jp: known?.name_jp,
-    // The catalogue declares ratings as `string`, but all of them are values of `EmployeeRating`.
-    init_rating: (known?.init_rating ?? null) as EmployeeRating | null,
-    skills: known && table ? listEmployeeSkills(known, table, employee, createSlotSkillResolver(employee)) : [],
+    // The catalogue declares ratings as `string`, but all of them are values of `EmployeeLicenceRating`.
+    init_rating: (known?.init_rating ?? null) as EmployeeLicenceRating | null,
+    skills: known && table ? listEmployeeSkills(known, table, employee, createSkillSlotReader(employee)) : [],
   };
 };
 
 /** Returns the employees who have a contract, in the order in which they came. */
-export const staffOf = ({ employees }: Game, reference: ReferenceQueries): StaffMember[] =>
+export const staffOf = ({ employees }: PlayerGameState, reference: ReferenceQueries): StaffMember[] =>
   employees.filter(({ contract_status }) => contract_status === 'CONTRACTED').map((one) => toStaffMember(reference, one));
 
 /** Takes the employee's work away. The employee stays at the same airport. */
@@ -63,7 +63,7 @@ export const unassign = (employee: Employee): void => {
 /**
  * Gives pilots the rating that belongs to their level. In old saves and earlier versions the rating didn't rise with the level.
  */
-export const raiseRatingsToLevel = ({ game }: RequestTurn): void => {
+export const raiseLicenceRatingsToPilotLevel = ({ game }: EndpointContext): void => {
   for (const employee of game.employees) {
     const { role, current_rating, current_level } = employee;
     if (role === 'PILOT' && current_rating) employee.current_rating = getUnlockedRating(current_rating, current_level, role);

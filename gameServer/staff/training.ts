@@ -5,16 +5,16 @@
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { EnhancementQuote, ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import type { EmployeeGrade } from '../../rules/records/staff.ts';
-import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
-import { calcSalary } from '../../rules/staff/pay.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
 import {
   getBonusSkillCandidates,
   getTierUpgradeCardCost,
   getTierUpgradeManualCost,
   HIGHEST_PROMOTION_TIER,
 } from '../../rules/staff/promotion.ts';
-import type { RequestTurn } from '../endpoint.ts';
-import type { Employee } from '../game.ts';
+import { calcSalary } from '../../rules/staff/salaries.ts';
+import type { EndpointContext } from '../endpointDefinition.ts';
+import type { Employee } from '../playerGameState.ts';
 import { pickRandomOne } from '../randomPick.ts';
 import { conflict } from '../refusals.ts';
 import { findEmployee } from './roster.ts';
@@ -26,7 +26,7 @@ const successChances = [0, 0.8, 0.6, 0.4, 0.25] as const;
 const manualsForCard: Readonly<Record<EmployeeGrade, number>> = { C: 1, R: 3, SR: 5, SSR: 10 };
 
 /** Returns the price of the next tier. If the employee is at the highest tier, returns the price of replacing a skill. */
-export const quoteTraining = ({ game, reference }: RequestTurn, employee: Employee): EnhancementQuote => {
+export const quoteTraining = ({ game, reference }: EndpointContext, employee: Employee): EnhancementQuote => {
   const { instance_id, enhancement_tier, skill_reroll_count, grade, current_rating } = employee;
   const salary = calcSalary(current_rating, grade);
   const quoted = { instance_id, enhancement_tier, skill_reroll_count };
@@ -45,42 +45,42 @@ export const quoteTraining = ({ game, reference }: RequestTurn, employee: Employ
 };
 
 /** Returns the current price. Throws when the player was shown another price. */
-const agreedQuote = (turn: RequestTurn, employee: Employee, shown: ExpectedPrice): EnhancementQuote => {
-  const quote = quoteTraining(turn, employee);
+const agreedQuote = (context: EndpointContext, employee: Employee, shown: ExpectedPrice): EnhancementQuote => {
+  const quote = quoteTraining(context, employee);
   const { expected_money_cost = quote.money_cost, expected_tier = quote.enhancement_tier } = shown;
   if (expected_money_cost !== quote.money_cost || expected_tier !== quote.enhancement_tier) throw conflict('QUOTE_CHANGED');
   return quote;
 };
 
 /** Picks a random skill that the employee doesn't have yet. */
-const drawSkill = ({ reference, rng }: RequestTurn, employee: Employee): string | null => {
+const drawSkill = ({ reference, rng }: EndpointContext, employee: Employee): string | null => {
   const held = toStaffMember(reference, employee).skills.flatMap(({ skill_id }) => skill_id ?? []);
   return pickRandomOne(getBonusSkillCandidates(employee.role, employee.grade, held), rng) ?? null;
 };
 
-const promote = (turn: RequestTurn, employee: Employee): void => {
+const promote = (context: EndpointContext, employee: Employee): void => {
   employee.enhancement_tier += 1;
-  if (employee.enhancement_tier === HIGHEST_PROMOTION_TIER) employee.bonus_skill_id = drawSkill(turn, employee);
+  if (employee.enhancement_tier === HIGHEST_PROMOTION_TIER) employee.bonus_skill_id = drawSkill(context, employee);
 };
 
-const belowLastTier = (turn: RequestTurn, instanceId: string): Employee => {
-  const employee = findEmployee(turn, instanceId);
+const belowLastTier = (context: EndpointContext, instanceId: string): Employee => {
+  const employee = findEmployee(context, instanceId);
   if (employee.enhancement_tier >= HIGHEST_PROMOTION_TIER) throw conflict('LAST_TIER');
   return employee;
 };
 
 type ByCard = 'POST /v1/employees/enhance';
 
-export const promoteWithCards = (turn: RequestTurn, wish: ServerRequest<ByCard>): ServerReplyData<ByCard> => {
+export const promoteWithCards = (context: EndpointContext, wish: ServerRequest<ByCard>): ServerReplyData<ByCard> => {
   const { instance_id } = wish;
-  const employee = belowLastTier(turn, instance_id);
-  const { money_cost, card_cost, enhancement_tier: from_tier } = agreedQuote(turn, employee, wish);
+  const employee = belowLastTier(context, instance_id);
+  const { money_cost, card_cost, enhancement_tier: from_tier } = agreedQuote(context, employee, wish);
   if (employee.dup_cards < card_cost) throw conflict('CARDS_MISSING');
-  turn.pay(money_cost, 'PROMOTION');
+  context.pay(money_cost, 'PROMOTION');
   employee.dup_cards -= card_cost;
-  promote(turn, employee);
+  promote(context, employee);
   return {
-    economy: turn.game.economy,
+    economy: context.game.economy,
     employee,
     enhance: { instance_id, money_cost, from_tier, to_tier: employee.enhancement_tier },
   };
@@ -89,15 +89,15 @@ export const promoteWithCards = (turn: RequestTurn, wish: ServerRequest<ByCard>)
 type ByManual = 'POST /v1/employees/promote-manual';
 
 /** Promotes an employee in exchange for manuals and money. Both are spent even if the promotion fails. */
-export const promoteWithManuals = (turn: RequestTurn, wish: ServerRequest<ByManual>): ServerReplyData<ByManual> => {
-  const { company, economy } = turn.game;
-  const employee = belowLastTier(turn, wish.instance_id);
-  const { money_cost, manual_cost, success_chance } = agreedQuote(turn, employee, wish);
+export const promoteWithManuals = (context: EndpointContext, wish: ServerRequest<ByManual>): ServerReplyData<ByManual> => {
+  const { company, economy } = context.game;
+  const employee = belowLastTier(context, wish.instance_id);
+  const { money_cost, manual_cost, success_chance } = agreedQuote(context, employee, wish);
   if (company.training_manual < manual_cost) throw conflict('MANUALS_MISSING');
-  const txn_id = turn.pay(money_cost, 'PROMOTION');
+  const txn_id = context.pay(money_cost, 'PROMOTION');
   company.training_manual -= manual_cost;
-  const success = turn.rng() < success_chance;
-  if (success) promote(turn, employee);
+  const success = context.rng() < success_chance;
+  if (success) promote(context, employee);
   return {
     employees: [employee],
     training_manual: company.training_manual,
@@ -109,7 +109,7 @@ export const promoteWithManuals = (turn: RequestTurn, wish: ServerRequest<ByManu
 type Swap = 'POST /v1/employees/reroll-skill';
 
 /** Stores which skill the player replaces first. From then on, only the skill that has taken its place can be replaced. */
-const openSlot = ({ reference }: RequestTurn, employee: Employee, chosen: string | null): void => {
+const openSlot = ({ reference }: EndpointContext, employee: Employee, chosen: string | null): void => {
   if (employee.swap_slot_skill_id !== null) return;
   // Slot 0 holds the passive skill, which can't be replaced.
   const isHeld = toStaffMember(reference, employee).skills.some(({ slot, skill_id }) => slot > 0 && skill_id === chosen);
@@ -117,16 +117,16 @@ const openSlot = ({ reference }: RequestTurn, employee: Employee, chosen: string
   employee.swap_slot_original_skill_id = chosen;
 };
 
-export const swapSkill = (turn: RequestTurn, wish: ServerRequest<Swap>): ServerReplyData<Swap> => {
-  const { company, economy } = turn.game;
-  const employee = findEmployee(turn, wish.instance_id);
+export const swapSkill = (context: EndpointContext, wish: ServerRequest<Swap>): ServerReplyData<Swap> => {
+  const { company, economy } = context.game;
+  const employee = findEmployee(context, wish.instance_id);
   if (employee.enhancement_tier < HIGHEST_PROMOTION_TIER) throw conflict('TIER_TOO_LOW');
   if (wish.expected_reroll_count !== employee.skill_reroll_count) throw conflict('QUOTE_CHANGED');
-  const { money_cost } = agreedQuote(turn, employee, wish);
-  const skill = drawSkill(turn, employee);
+  const { money_cost } = agreedQuote(context, employee, wish);
+  const skill = drawSkill(context, employee);
   if (!skill) throw conflict('NO_SKILL_LEFT');
-  openSlot(turn, employee, wish.swap_slot_skill_id);
-  const txn_id = turn.pay(money_cost, 'SKILL_CHANGE');
+  openSlot(context, employee, wish.swap_slot_skill_id);
+  const txn_id = context.pay(money_cost, 'SKILL_CHANGE');
   employee.swap_slot_skill_id = skill;
   employee.skill_reroll_count += 1;
   return {
@@ -140,12 +140,12 @@ export const swapSkill = (turn: RequestTurn, wish: ServerRequest<Swap>): ServerR
 type Convert = 'POST /v1/employees/convert-card';
 
 export const convertCardsToManuals = (
-  turn: RequestTurn,
+  context: EndpointContext,
   instanceId: string,
   { all }: { all: boolean },
 ): ServerReplyData<Convert> => {
-  const { company } = turn.game;
-  const employee = findEmployee(turn, instanceId);
+  const { company } = context.game;
+  const employee = findEmployee(context, instanceId);
   const cards = all ? employee.dup_cards : 1;
   if (cards === 0 || employee.dup_cards < cards) throw conflict('CARDS_MISSING');
   employee.dup_cards -= cards;

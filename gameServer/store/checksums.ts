@@ -5,7 +5,7 @@
  */
 import { crc32 } from 'node:zlib';
 import type { Database } from 'better-sqlite3';
-import { aircraft, company, economy, employee } from '../../rules/records/server/shapes.ts';
+import { aircraft, company, economy, employee } from '../../rules/records/server/companyShapes.ts';
 import { anything, fits, type Shape } from '../../rules/valueShapes.ts';
 
 /** The columns that the checksum covers, by table. `place` is left out: it only sets the order of the records. */

@@ -14,7 +14,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { startSandbox } from '../sandbox.ts';
+import { startSandboxServer } from '../sandboxServer.ts';
 import { createTestPlayer, type TestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 import { openDatabase } from './database.ts';
@@ -49,7 +49,7 @@ const sitDown = () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'kept-copy-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const play = async <Answer>(work: (player: TestPlayer) => Promise<Answer>): Promise<Answer> => {
-    const sandbox = await startSandbox({ folder, survivesPowerCut: false, saveSecret: 'secret' });
+    const sandbox = await startSandboxServer({ folder, survivesPowerCut: false, saveSecret: 'secret' });
     const answer = await work(createTestPlayer(sandbox));
     await sandbox.close();
     return answer;

@@ -4,24 +4,24 @@
  */
 import type { ServerRefusal } from '../../rules/records/server/serverReply.ts';
 import type { ServerClock } from '../clock.ts';
-import type { UnversionedRoutes } from '../older/routes.ts';
+import type { UnversionedRoutes } from '../older/unversionedRoutes.ts';
 import { Refusal } from '../refusals.ts';
 import type { RequestTurns } from '../requestTurns.ts';
 import { currentNotice } from '../shutdownNotice.ts';
 import type { Account } from '../store/accounts.ts';
-import { type IncomingRequest, json, type OutgoingResponse, readHeader, readJson } from './message.ts';
-import { createTestRefusal, type RequestFaults } from './requestFaults.ts';
+import { createTestRefusal, type DeliberateRequestFaults } from './deliberateRequestFaults.ts';
+import { createJsonResponse, type IncomingRequest, type OutgoingResponse, readHeader, readJson } from './message.ts';
 import type { RequestLog } from './requestLog.ts';
-import type { createServerCalls } from './serverCalls.ts';
 import type { TokenSigner } from './tokenSigner.ts';
+import type { createV1RequestHandler } from './v1RequestHandler.ts';
 
 interface GatewayServices {
   readonly turns: RequestTurns;
   readonly tokens: TokenSigner;
   readonly clock: ServerClock;
-  readonly faults: RequestFaults;
+  readonly faults: DeliberateRequestFaults;
   readonly log: RequestLog;
-  readonly serverCalls: ReturnType<typeof createServerCalls>;
+  readonly serverCalls: ReturnType<typeof createV1RequestHandler>;
   readonly olderRoutes: UnversionedRoutes;
 }
 
@@ -75,7 +75,7 @@ export const createGateway = ({ turns, tokens, clock, faults, log, serverCalls, 
   const refuse = (refusal: Refusal): OutgoingResponse => {
     const { code, message, retryable, status } = refusal;
     const body: ServerRefusal = { success: false, error: { code, message, retryable }, ...turns.runWorld(currentNotice) };
-    return json(body, status);
+    return createJsonResponse(body, status);
   };
 
   return async (incoming: IncomingRequest): Promise<OutgoingResponse | null> => {

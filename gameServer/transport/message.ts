@@ -16,13 +16,17 @@ export interface OutgoingResponse {
   readonly body: string | Uint8Array;
 }
 
-export const json = (body: object, status = 200, headers: Readonly<Record<string, string>> = {}): OutgoingResponse => ({
+export const createJsonResponse = (
+  body: object,
+  status = 200,
+  headers: Readonly<Record<string, string>> = {},
+): OutgoingResponse => ({
   status,
   headers: { ...headers, 'content-type': 'application/json; charset=utf-8' },
   body: JSON.stringify(body),
 });
 
-export const html = (body: string): OutgoingResponse => ({
+export const createHtmlResponse = (body: string): OutgoingResponse => ({
   status: 200,
   headers: { 'content-type': 'text/html; charset=utf-8' },
   body,

@@ -1,7 +1,7 @@
 /** Lets a tester use the switches over HTTP, from outside the server's own process. */
 import { Refusal } from '../refusals.ts';
 import type { TesterSwitches } from '../testerSwitches.ts';
-import { type IncomingRequest, json, type OutgoingResponse, readJson } from './message.ts';
+import { createJsonResponse, type IncomingRequest, type OutgoingResponse, readJson } from './message.ts';
 
 const PREFIX = '/_test/';
 
@@ -15,11 +15,11 @@ export const createTesterSwitchRoutes = (switches: TesterSwitches) => {
     // A web page from elsewhere could send a GET, for example for a picture, without naming its origin. So only a POST counts.
     if (incoming.method !== 'POST' || !incoming.path.startsWith(PREFIX)) return null;
     const act = members.get(memberName(incoming.path));
-    if (!act) return json({ success: false, error: 'NO_SUCH_SWITCH', switches: [...members.keys()] }, 404);
+    if (!act) return createJsonResponse({ success: false, error: 'NO_SUCH_SWITCH', switches: [...members.keys()] }, 404);
     try {
-      return json({ success: true, data: act(readJson(incoming) as never) ?? {} });
+      return createJsonResponse({ success: true, data: act(readJson(incoming) as never) ?? {} });
     } catch (error) {
-      if (error instanceof Refusal) return json({ success: false, error: error.message }, error.status);
+      if (error instanceof Refusal) return createJsonResponse({ success: false, error: error.message }, error.status);
       throw error;
     }
   };

@@ -1,5 +1,5 @@
 /** Writes the weather of an airport as a METAR line. */
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { twoDigits } from '../../rules/times.ts';
 import { HALF_HOUR_MS, type Weather, weatherAt } from './weather.ts';
@@ -58,7 +58,7 @@ export const metarOf = (station: Station, now: number): string => {
 };
 
 /** Returns the content of a station's file: the time of the observation, and then the report. */
-export const stationFile = (station: Station, now: number): string => {
+export const formatStationReportFile = (station: Station, now: number): string => {
   const observedAt = new Date(now - (now % HALF_HOUR_MS)).toISOString();
   return `${observedAt.slice(0, 10).replaceAll('-', '/')} ${observedAt.slice(11, 16)}\n${metarOf(station, now)}\n`;
 };

@@ -1,5 +1,5 @@
 /** Invents the weather of a place: the same for everybody, similar at nearby places, and new each half hour. */
-import { flightCategoryOf } from '../../rules/flight/flightCategory.ts';
+import { toFlightWeatherCategory } from '../../rules/flight/flightWeatherCategory.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { FlightCategory } from '../../rules/records/mission.ts';
 import { gradualRandomValue } from './gradualRandomValue.ts';
@@ -102,5 +102,5 @@ const METRES_PER_MILE = 1609.34;
 /** Returns the flight category that a client reads from the weather report of this place. */
 export const flightCategoryAt = (place: Place, now: number): FlightCategory => {
   const { ceilingFt, visibilityM } = weatherAt(place, now);
-  return flightCategoryOf(ceilingFt, visibilityM / METRES_PER_MILE);
+  return toFlightWeatherCategory(ceilingFt, visibilityM / METRES_PER_MILE);
 };

@@ -1,12 +1,12 @@
 /** Answers the page's calls about the missions of hired crews, such as the search for a mission or its cancellation. */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import type { AuthorityState } from '../mirror/authorityState.ts';
+import type { AuthorityState } from '../mirror/authorityStateMachine.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
 import type { Mirror } from '../mirror/mirror.ts';
-import { readAiSearch } from '../mirror/missionSearchPlans.ts';
-import type { SaveOwnership } from '../save/ownership.ts';
+import { readAiSearch } from '../mirror/missionSearchStateOfCrew.ts';
+import type { SaveOwnership } from '../save/saveOwnership.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { applyAiSearchCommand } from './missionSearchCommands.ts';
 
 export interface CrewMissionCallServices

@@ -1,18 +1,18 @@
 /** Asks the server which missions the hired crews are flying, and updates the missions in the save accordingly. */
 import type { AiReconcilePlan, AiReconcileSummary } from '../../bridge/v1/autonomous.ts';
-import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
-import type { V1Result } from '../../rules/records/server/result.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import type { V1Result } from '../../rules/records/server/callResult.ts';
 import { planAiReconcile } from '../mirror/aiReconcilePlan.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from '../mirror/localIds.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
 import type { Mirror } from '../mirror/mirror.ts';
-import { reconcileAiSearchPlans } from '../mirror/missionSearchPlans.ts';
+import { reconcileAiSearchPlans } from '../mirror/missionSearchStateOfCrew.ts';
 import { applyAiReconcile } from '../mirror/reconcileAiMissions.ts';
 import { rereadIfSaveChanged } from '../mirror/rereadIfSaveChanged.ts';
-import { ensureAiWaitEmail } from '../save/mailbox/aiWaitMail.ts';
+import { ensureAiWaitEmail } from '../save/mailbox/crewWaitsAfterMissionMail.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import type { CrewMissionStarter } from './crewMissionStarter.ts';
 
 export interface CrewMissionReconciliationServices

@@ -4,7 +4,7 @@ import { afterEach, expect, test } from 'vitest';
 import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
-import { isAircraftBusy } from '../../rules/serverRefusal.ts';
+import { isAircraftBusy } from '../../rules/serverRefusalReason.ts';
 import { startSharedProgram } from '../sync/testProgram.ts';
 import { readAiStartRequest } from './crewMissionStarter.ts';
 import { createCrewedCompany } from './testCrewedCompany.ts';

@@ -4,26 +4,26 @@
  */
 import type { Database } from 'better-sqlite3';
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
-import { isAiMissionCandidate } from '../../rules/autonomous/aiSearch.ts';
+import { isValidAiMissionCandidate } from '../../rules/autonomous/crewSearchForMissions.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
-import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';
-import { isAircraftBusy } from '../../rules/serverRefusal.ts';
-import { crewMissionWish } from '../../rules/wishStrings.ts';
-import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import type { AiMissionCandidate } from '../../rules/records/autonomousMissions.ts';
+import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/callResult.ts';
+import { isAircraftBusy } from '../../rules/serverRefusalReason.ts';
+import { crewMissionWish } from '../../rules/wishesStoredAsStrings.ts';
+import { workerOutcome } from '../diagnostics/fleetAuditLog.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import { findAircraft, findAircraftByInstanceId } from '../save/gameState/fleet.ts';
-import type { SaveOwnership } from '../save/ownership.ts';
-import { hasPendingAiStart } from '../save/pendingMoves.ts';
+import { hasPendingAiStart } from '../save/openRequestsForAircraft.ts';
+import type { SaveOwnership } from '../save/saveOwnership.ts';
+import { createConcurrentCallDeduplicator } from '../serverLink/concurrentCallDeduplicator.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
-import { type MutationBody, type MutationData, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
-import { createSharedWork } from '../serverLink/sharedWork.ts';
+import { type MutationBody, type MutationReplyData, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { releaseAiDispatchIntent } from './cancelPlannedTakeOff.ts';
-import { assertAiSearchMutation, waitAiSearch } from './missionSearchChecks.ts';
+import { assertAiSearchMutation, waitAiSearch } from './missionSearchChecksAndPause.ts';
 
 export interface CrewMissionStarterServices
   extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
@@ -35,7 +35,7 @@ export interface CrewMissionStarterServices
   readonly runAiReconcile: () => Promise<{ readonly ok: boolean }>;
 }
 
-type StartResult = V1Result<MutationData<'aiMissionStart'>>;
+type StartResult = V1Result<MutationReplyData<'aiMissionStart'>>;
 type StartBody = MutationBody<'aiMissionStart'>;
 
 /** An aircraft that the server has called busy, and the countdown to its take-off at that moment. */
@@ -52,7 +52,7 @@ export type CrewMissionStarter = ReturnType<typeof createCrewMissionStarter>;
 export const createCrewMissionStarter = (services: CrewMissionStarterServices) => {
   const { save, requestContext, requestJournal, clock } = services;
   const { aircraftAudit } = services.diagnostics;
-  const flights = createSharedWork();
+  const flights = createConcurrentCallDeduplicator();
   const flightKey = (instanceId: string | null) => JSON.stringify([requestContext.capture(), instanceId]);
 
   const pendingStarts = (): readonly RequestJournalEntry[] => {
@@ -209,7 +209,7 @@ const buildAiStartPayload = (aircraftId: number, instanceId: string | null, cand
   if (!Number.isFinite(aircraftId) || aircraftId <= 0) return 'NO_AIRCRAFT';
   if (!instanceId) return 'AIRCRAFT_NOT_MIGRATED';
   // An invalid candidate couldn't be read back from the stored request, so the request could never be sent again.
-  return isAiMissionCandidate(candidate) ? { aircraft_instance_id: instanceId, candidate } : 'NO_CANDIDATE';
+  return isValidAiMissionCandidate(candidate) ? { aircraft_instance_id: instanceId, candidate } : 'NO_CANDIDATE';
 };
 
 export const readAiStartRequest = ({ fingerprint }: Pick<RequestJournalEntry, 'fingerprint'>): StartBody | null => {

@@ -2,7 +2,7 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { AiSearchCommand } from '../../bridge/v1/autonomous.ts';
 import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/aiMissionChance.ts';
+import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/chanceOfFindingMission.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { startSharedProgram, startTestProgram } from '../sync/testProgram.ts';
 import { createCrewedCompany } from './testCrewedCompany.ts';

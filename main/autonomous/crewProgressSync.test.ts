@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { V1Result } from '../../rules/records/server/result.ts';
+import type { V1Result } from '../../rules/records/server/callResult.ts';
 import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
 import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { AI_SERVER_CHECKPOINT_INTERVAL_MS, createCrewProgressSync } from './crewProgressSync.ts';

@@ -3,13 +3,13 @@
  * restart, the flights continue from the progress that the server has confirmed.
  */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { AiMissionRow } from '../../rules/records/autonomous.ts';
-import type { V1Result } from '../../rules/records/server/result.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import type { RequestContextService } from '../requestContext.ts';
-import type { SaveOwnership } from '../save/ownership.ts';
-import type { QueryData } from '../serverLink/serverCalls.ts';
+import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
+import type { V1Result } from '../../rules/records/server/callResult.ts';
+import type { RequestContextService } from '../accountAndSaveOfRequest.ts';
+import type { SaveOwnership } from '../save/saveOwnership.ts';
+import type { QueryReplyData } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 
 export const AI_SERVER_CHECKPOINT_INTERVAL_MS = 30 * 60_000;
 const SHUTDOWN_TIMEOUT_MS = 5000;
@@ -24,7 +24,7 @@ export interface CrewProgressSyncServices extends Pick<SharedServices, 'save' | 
   readonly isShuttingDown: () => boolean;
 }
 
-type Checkpoint = V1Result<QueryData<'aiCommitProgress'>>;
+type Checkpoint = V1Result<QueryReplyData<'aiCommitProgress'>>;
 type Label = 'aiCheckpoint:periodic' | 'aiCheckpoint:shutdown' | 'aiCommitProgress';
 
 export const createCrewProgressSync = (services: CrewProgressSyncServices) => {

@@ -1,11 +1,10 @@
 /** Moves aircraft to the hub when their missions are over, if the player has asked for that beforehand. */
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
-import type { V1Failure } from '../../rules/records/server/result.ts';
-import { relocationWish } from '../../rules/wishStrings.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import { finishReservedAiHubReturnAtHub } from '../mirror/finishHubReturn.ts';
-import { isFerryToNextMission, readAiSearch, writeAiSearch } from '../mirror/missionSearchPlans.ts';
+import { relocationWish } from '../../rules/wishesStoredAsStrings.ts';
+import { finishReservedAiHubReturnAtHub } from '../mirror/aircraftOrderedBackToHub.ts';
+import { isFerryToNextMission, readAiSearch, writeAiSearch } from '../mirror/missionSearchStateOfCrew.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import { readLastServerMissionId } from '../save/aiMissionRows.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
@@ -14,8 +13,9 @@ import type { LateAnswerTeller } from '../serverLink/lateAnswers.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { conflict, localFailure } from '../serverLink/v1Response.ts';
-import { waitAiSearch } from './missionSearchChecks.ts';
+import { localFailure, ruleViolationFailure } from '../serverLink/v1Response.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
+import { waitAiSearch } from './missionSearchChecksAndPause.ts';
 
 export interface HubReturnServices
   extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
@@ -119,7 +119,7 @@ export const createHubReturns = (services: HubReturnServices) => {
 
       known = undefined;
       const check = (): V1Failure | undefined => {
-        if (groundWornOut(id)) return conflict('MAINTENANCE_REQUIRED');
+        if (groundWornOut(id)) return ruleViolationFailure('MAINTENANCE_REQUIRED');
         const stillAwaits = save
           .getGameStateDb()
           .prepare(`SELECT 1 FROM owned_aircraft WHERE id = ? AND ${awaitsReturn}`)

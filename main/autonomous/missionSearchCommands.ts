@@ -2,11 +2,16 @@
 import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
 import type { AiSearchAnswer, AiSearchCommand } from '../../bridge/v1/autonomous.ts';
-import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/aiMissionChance.ts';
-import { AI_SEARCH_WAIT_MS, isAiSearchInterruptible, isAiSearchResting, parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
+import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/chanceOfFindingMission.ts';
+import {
+  AI_SEARCH_WAIT_MS,
+  isAiSearchInterruptible,
+  isWaitingToSearchAgain,
+  parseAiSearch,
+} from '../../rules/autonomous/crewSearchForMissions.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
-import { aiSearchContext, writeAiSearch } from '../mirror/missionSearchPlans.ts';
+import type { AiSearchPlan } from '../../rules/records/autonomousMissions.ts';
+import { aiSearchContext, writeAiSearch } from '../mirror/missionSearchStateOfCrew.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 import { readPlayerAircraftId } from '../save/playerAircraft.ts';
 
@@ -83,7 +88,7 @@ const advance = (
   let next: AiSearchPlan;
   if (command.action === 'begin') {
     const isResting = plan?.phase === 'waiting';
-    if (plan && isAiSearchResting(plan, now)) return refused('AI_SEARCH_WAITING', plan);
+    if (plan && isWaitingToSearchAgain(plan, now)) return refused('AI_SEARCH_WAITING', plan);
     const fresh = { version: 1, phase: 'searching', rolls: {}, candidate: null, retryAfterAt: null } as const;
     next = plan && !isResting ? plan : { ...fresh, id: uuid(), origin: place ?? '', context };
   } else {

@@ -1,17 +1,17 @@
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
 import {
   completeMission,
   deleteActivePilotMissions,
-  deleteAllMissions,
+  deleteAllAiMissions,
   deleteMission,
   findActiveMissionId,
-  insertLocalMission,
+  insertMissionUnknownToServer,
   readActiveMissions,
   readCompletedMissions,
   writeMissionProgress,
 } from '../save/aiMissionRows.ts';
-import { readAircraftFlightsToday } from '../save/flightHistory.ts';
+import { readAircraftFlightsToday } from '../save/storedAutonomousFlights.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 
 type AiMissionServices = Pick<SharedServices, 'save' | 'diagnostics' | 'clock'>;
 
@@ -38,7 +38,7 @@ export const createSavedCrewMissionHandlers = ({ save, diagnostics, clock }: AiM
     'ai:get-active': () => readActiveMissions(getGameStateDb()),
     'ai:get-done': () => readCompletedMissions(getGameStateDb()),
     'ai:upsert': traced((mission) => {
-      if (mission.id === undefined) return insertLocalMission(getGameStateDb(), mission, now());
+      if (mission.id === undefined) return insertMissionUnknownToServer(getGameStateDb(), mission, now());
       writeMissionProgress(getGameStateDb(), mission);
       return mission.id;
     }),
@@ -48,6 +48,6 @@ export const createSavedCrewMissionHandlers = ({ save, diagnostics, clock }: AiM
     'ai:complete': traced((result) => completeMission(getGameStateDb(), result, now())),
     'ai:delete': traced((id) => deleteMission(getGameStateDb(), id)),
     'ai:cancel-pilot': traced((pilotHiredId) => deleteActivePilotMissions(getGameStateDb(), pilotHiredId)),
-    'ai:reset-all': traced(() => deleteAllMissions(getGameStateDb())),
+    'ai:reset-all': traced(() => deleteAllAiMissions(getGameStateDb())),
   } satisfies Partial<PageCallHandlers>;
 };

@@ -1,11 +1,11 @@
 /** For tests: a company whose only aircraft waits for its captain's first mission. */
 import { expect } from 'vitest';
-import type { Sandbox } from '../../gameServer/sandbox.ts';
+import type { SandboxServer } from '../../gameServer/sandboxServer.ts';
 import { createTestCompany, seatCaptain } from '../../gameServer/testCompany.ts';
 import type { TestProgram } from '../sync/testProgram.ts';
 
 /** Creates the company, signs in as its player, and allows the captain to start missions. */
-export const createCrewedCompany = async (sandbox: Sandbox, game: TestProgram, icao = 'RKSI') => {
+export const createCrewedCompany = async (sandbox: SandboxServer, game: TestProgram, icao = 'RKSI') => {
   const company = await createTestCompany(sandbox, (turn) => {
     for (const aircraft of turn.game.aircraft) aircraft.location_icao = icao;
     seatCaptain(turn);

@@ -1,14 +1,14 @@
 /** Buys a new name for the player or the company. */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import { countCharacters, MAX_NAME_LENGTH, MIN_NAME_LENGTH } from '../../rules/nameChange.ts';
-import type { PendingRequest, V1Failure } from '../../rules/records/server/result.ts';
-import { nameChangeWish } from '../../rules/wishStrings.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import type { PendingRequest, V1Failure } from '../../rules/records/server/callResult.ts';
+import { nameChangeWish } from '../../rules/wishesStoredAsStrings.ts';
+import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { conflict, localFailure } from '../serverLink/v1Response.ts';
-import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
+import { localFailure, ruleViolationFailure } from '../serverLink/v1Response.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface AccountRenameServices extends Pick<SharedServices, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
@@ -17,7 +17,7 @@ export interface AccountRenameServices extends Pick<SharedServices, 'save'> {
 }
 
 const invalid: V1Failure = { ok: false, status: 400, code: 'INVALID_REQUEST', retryable: false };
-const changePending = conflict('NAME_CHANGE_PENDING');
+const changePending = ruleViolationFailure('NAME_CHANGE_PENDING');
 
 export const createAccountRename =
   ({ save, v1Caller, accountRequests }: AccountRenameServices): PageCallHandlers['v1:account-rename'] =>

@@ -3,13 +3,13 @@
  */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import type { OldSaveEconomy, OldSaveState } from '../../rules/records/server/accountCalls.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import type { OldSaveCompany, OldSaveEconomy } from '../../rules/records/server/accountCalls.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
+import { isNumber } from '../readUntypedValues.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
-import { isNumber } from '../untypedFields.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { readLocalStateSnapshot, type SavedCompanyState } from './companyState.ts';
 
 interface ImportedCompanyServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'save'> {
@@ -67,7 +67,7 @@ const toImportSnapshot = (user: Partial<UserStatusRow>): OldSaveEconomy => ({
   last_settled_at: null,
 });
 
-const buildStateImportPayload = ({ career, items, ...local }: SavedCompanyState): OldSaveState => ({
+const buildStateImportPayload = ({ career, items, ...local }: SavedCompanyState): OldSaveCompany => ({
   hub_icao: local.hubIcao || null,
   current_airport_icao: local.currentAirportIcao || null,
   office_level: whole(local.officeLevel, 1, 1, 4),

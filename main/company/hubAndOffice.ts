@@ -1,8 +1,8 @@
 /** Answers the page's calls about the company's hub and office, and about the hubs of other players. */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { planCompanyReconcile, readLocalStateSnapshot } from './companyState.ts';
 
 export interface HubAndOfficeServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'save'> {

@@ -1,9 +1,9 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { createRequestContext } from '../requestContext.ts';
-import { noteLostDatabase } from '../save/lostRows.ts';
-import { createSaveOwnership, type SignedInAccount } from '../save/ownership.ts';
+import { createRequestContext } from '../accountAndSaveOfRequest.ts';
+import { noteLostDatabase } from '../save/restoreRowsLostByDamage.ts';
+import { createSaveOwnership, type SignedInAccount } from '../save/saveOwnership.ts';
 import { noteSaveSchemaVersion } from '../save/saveSchemaVersion.ts';
 import { readSaveSummary } from '../save/saveSummary.ts';
 import { createTemporarySave, type TemporarySave } from '../save/testSave.ts';

@@ -1,14 +1,14 @@
 /** Replaces the save by an empty one: before a new company is founded, and when another account signs in that has no backup. */
 import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
 import { deleteAllRows, perCompanyTables } from '../save/deleteAllRows.ts';
-import { forgetLostRows } from '../save/lostRows.ts';
-import type { SaveOwnership } from '../save/ownership.ts';
-import { keepSaveOfAnotherOwner } from '../save/replacedSave.ts';
+import { keepSaveOfAnotherPlayer } from '../save/keepSaveOfAnotherPlayer.ts';
+import { deleteNoteOfLostRows } from '../save/restoreRowsLostByDamage.ts';
 import { openSaveFileReadWrite, removePackages, removeSidecarsOrThrow, SAVE_NAMES, type SaveName } from '../save/saveFiles.ts';
+import type { SaveOwnership } from '../save/saveOwnership.ts';
 import type { SaveStore } from '../save/saveStore.ts';
-import { findCompanyChange, V1_MUTATIONS } from '../serverLink/changes.ts';
+import { findCompanyChangingCall, V1_MUTATIONS } from '../serverLink/changes.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 
 export interface JournalledRequest {
@@ -43,7 +43,9 @@ interface SaveReset {
 
 /** Whether the request belongs to the old game, as a request for a loan does. Its answer must not reach the new game. */
 const isOfOldGame = (endpoint: string): boolean =>
-  endpoint.startsWith('/v1/migration/') || endpoint === V1_MUTATIONS.newGame || findCompanyChange(endpoint)?.asksAgain === 'late';
+  endpoint.startsWith('/v1/migration/') ||
+  endpoint === V1_MUTATIONS.newGame ||
+  findCompanyChangingCall(endpoint)?.asksAgain === 'late';
 
 export const createSaveReset = (services: SaveResetServices): SaveReset => {
   const { save, getMasterDbPath, ownership, requestContext, clock, pendingQueue, requestJournal } = services;
@@ -60,7 +62,7 @@ export const createSaveReset = (services: SaveResetServices): SaveReset => {
     save.refuseWhenSealed();
     // This comes first, so that no reply still on its way is written into the new save.
     requestContext.invalidate();
-    keepSaveOfAnotherOwner(save, ownership, clock.now());
+    keepSaveOfAnotherPlayer(save, ownership, clock.now());
     mkdirSync(save.saveDir, { recursive: true });
     const putOwnerBack = ownership.disownReplacedSave();
     try {
@@ -73,7 +75,7 @@ export const createSaveReset = (services: SaveResetServices): SaveReset => {
     putEmptySave('flight_log.db');
     for (const name of SAVE_NAMES) {
       removePackages(save.getSaveDbPath(name));
-      forgetLostRows(save.getSaveDbPath(name));
+      deleteNoteOfLostRows(save.getSaveDbPath(name));
     }
     clearTables(save.getSaveDbPath('game_state.db'));
     services.clearProjectionFailure();

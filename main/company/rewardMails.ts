@@ -1,12 +1,12 @@
 /** Lists the mails that the server sends to players, and claims the miles in them. */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import { isCampaignId, projectRewardMails, rewardMailSender } from '../save/mailbox/serverMails.ts';
+import { fieldsOf } from '../readUntypedValues.ts';
+import { isServerMailId, projectRewardMails, rewardMailSender } from '../save/mailbox/storedServerMails.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { contextChangedFailure, localFailure } from '../serverLink/v1Response.ts';
-import { fieldsOf } from '../untypedFields.ts';
+import { accountOrSaveChangedFailure, localFailure } from '../serverLink/v1Response.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface RewardMailServices
   extends Pick<MovementProjections, 'movementCommitVersion' | 'raiseMovementCommitVersion'>,
@@ -45,7 +45,7 @@ export const createRewardMailHandlers = (services: RewardMailServices): Pick<Pag
       const version = services.movementCommitVersion();
       const result = await v1Caller.get('rewardMailList');
       if (!result.ok) return result;
-      if (!requestContext.isCurrent(context)) return contextChangedFailure();
+      if (!requestContext.isCurrent(context)) return accountOrSaveChangedFailure();
       // If the save has changed since the request, the player may have claimed a mail of this list. So the list isn't stored.
       if (services.movementCommitVersion() !== version) return result;
       try {
@@ -61,7 +61,7 @@ export const createRewardMailHandlers = (services: RewardMailServices): Pick<Pag
     },
     // The mail and its miles are in the save before the answer comes back.
     'v1:reward-mail-claim': async (campaign_id) =>
-      isCampaignId(campaign_id)
+      isServerMailId(campaign_id)
         ? v1Caller.mutate('rewardMailClaim', { campaign_id }, `reward-mail:${campaign_id}`)
         : { ...localFailure('INVALID_REQUEST', false), status: 400 },
   };

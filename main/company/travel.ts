@@ -1,10 +1,10 @@
 /** Takes the player to another airport without a mission, alone or with an aircraft. */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 
 interface TravelServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;

@@ -5,7 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import type { DesktopWindow } from '../../desktop/desktop.ts';
 import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { createManualClock } from '../testClock.ts';
-import { readDiagnosticContext } from './diagnosticEvents.ts';
+import { readDiagnosticContext } from './diagnosticEventFilter.ts';
 import { createDiagnosticHandlers, selectExportedEvents } from './diagnosticExport.ts';
 import { createDiagnostics } from './diagnostics.ts';
 

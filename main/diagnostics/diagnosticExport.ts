@@ -5,13 +5,13 @@ import { release } from 'node:os';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { Desktop, DesktopWindow } from '../../desktop/desktop.ts';
 import type { Clock } from '../clock.ts';
-import { numberOrTextAsText, textOrEmpty } from '../untypedFields.ts';
-import { recordPageEvent } from './aircraftAudit.ts';
-import type { DiagnosticEvent } from './diagnosticEvents.ts';
+import { numberOrTextAsText, textOrEmpty } from '../readUntypedValues.ts';
+import type { DiagnosticEvent } from './diagnosticEventFilter.ts';
 import type { Diagnostics } from './diagnostics.ts';
+import { diagnosticErrorContext } from './failedServerCalls.ts';
+import { recordPageEvent } from './fleetAuditLog.ts';
 import { DIAGNOSTIC_MAX_BYTES, DIAGNOSTIC_MAX_FILES, DIAGNOSTIC_RETENTION_MS } from './localDiagnostics.ts';
 import type { MissionHistoryExport } from './missionDiagnosticHistory.ts';
-import { diagnosticErrorContext } from './serverFailures.ts';
 
 interface DiagnosticExportServices {
   readonly desktop: Pick<Desktop, 'version'>;

@@ -2,16 +2,16 @@
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import type { Clock } from '../clock.ts';
-import { createAircraftAudit } from './aircraftAudit.ts';
+import { createRuntimeDiagnostics } from './clockAndTelemetryRecorder.ts';
+import { createFleetAuditLog } from './fleetAuditLog.ts';
 import { createLocalDiagnostics } from './localDiagnostics.ts';
 import { createMissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
 import { createMissionStateCapture } from './missionDiagnosticState.ts';
-import { createRuntimeDiagnostics } from './runtimeDiagnostics.ts';
+import { setUpTimingLog } from './operationTimestampLog.ts';
+import { createWlAudit } from './saveChangeAuditLog.ts';
 import { createSimulatorConnectionRecorder } from './simulatorConnectionRecorder.ts';
 import { createSimulatorState } from './simulatorState.ts';
 import { createSyncFailureReporter } from './syncFailureReporter.ts';
-import { setUpTimingLog } from './timingLog.ts';
-import { createWlAudit } from './wlAudit.ts';
 
 export type Diagnostics = ReturnType<typeof createDiagnostics>;
 
@@ -45,7 +45,7 @@ export const createDiagnostics = (services: DiagnosticServices) => {
     recordConnectionDiagnostic,
     runtimeDiagnostics: createRuntimeDiagnostics(recordConnectionDiagnostic, clock),
     simulatorState,
-    aircraftAudit: createAircraftAudit({ directory: path.join(userData, 'aircraft-audit'), openGameState, clock }),
+    aircraftAudit: createFleetAuditLog({ directory: path.join(userData, 'aircraft-audit'), openGameState, clock }),
     wlAudit: createWlAudit({ enabled: !packaged, root: application, getGameStateDb: services.getGameStateDb, clock }),
   };
 };

@@ -2,11 +2,11 @@ import { appendFileSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFi
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
+import type { Fields } from '../readUntypedValues.ts';
 import { createManualClock } from '../testClock.ts';
-import type { Fields } from '../untypedFields.ts';
-import { normalized } from './diagnosticEvents.ts';
+import { normalized } from './diagnosticEventFilter.ts';
+import { diagnosticErrorContext, recordV1Failure } from './failedServerCalls.ts';
 import { createLocalDiagnostics } from './localDiagnostics.ts';
-import { diagnosticErrorContext, recordV1Failure } from './serverFailures.ts';
 import { createSyncFailureReporter } from './syncFailureReporter.ts';
 
 const HOUR = 3_600_000;

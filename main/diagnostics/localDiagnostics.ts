@@ -11,10 +11,10 @@ import {
 } from '../../rules/records/diagnosticEvents.ts';
 import { fits } from '../../rules/valueShapes.ts';
 import type { Clock } from '../clock.ts';
-import { type Fields, fieldsOf } from '../untypedFields.ts';
-import { type DiagnosticEvent, normalized } from './diagnosticEvents.ts';
+import { type Fields, fieldsOf } from '../readUntypedValues.ts';
+import { type DiagnosticEvent, normalized } from './diagnosticEventFilter.ts';
 
-export type { DiagnosticEvent } from './diagnosticEvents.ts';
+export type { DiagnosticEvent } from './diagnosticEventFilter.ts';
 
 export interface LocalDiagnostics {
   /** Records the event. Never throws. */

@@ -5,7 +5,7 @@ import path from 'node:path';
 import type { DiagnosticEventName } from '../../rules/records/diagnosticEvents.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import type { Clock } from '../clock.ts';
-import { fieldsOf, isNumber, textOrEmpty } from '../untypedFields.ts';
+import { fieldsOf, isNumber, textOrEmpty } from '../readUntypedValues.ts';
 import { diagnosticMissionState, type MissionDiagnosticState, type MissionStateFields } from './missionStateFields.ts';
 
 type MissionKind = 'PLAYER' | 'AI';
@@ -57,7 +57,7 @@ export interface MissionDiagnosticHistory {
 
 const MAX_BYTES = 5 * 1024 * 1024;
 /** How many unfinished missions of each kind the history keeps at most. */
-export const MAX_ACTIVE_MISSIONS = 128;
+export const MAX_RECORDED_ACTIVE_MISSIONS = 128;
 const MAX_ENDED = 10;
 const MAX_EVENTS = 64;
 const kinds: readonly MissionKind[] = ['PLAYER', 'AI'];
@@ -92,8 +92,8 @@ const trim = (entries: readonly MissionEntry[]): { readonly kept: readonly Missi
     return { active: own.filter(({ terminal }) => !terminal), ended: own.filter(({ terminal }) => terminal) };
   });
   return {
-    kept: groups.flatMap(({ active, ended }) => [...active.slice(0, MAX_ACTIVE_MISSIONS), ...ended.slice(0, MAX_ENDED)]),
-    omitted: groups.reduce((sum, { active }) => sum + Math.max(0, active.length - MAX_ACTIVE_MISSIONS), 0),
+    kept: groups.flatMap(({ active, ended }) => [...active.slice(0, MAX_RECORDED_ACTIVE_MISSIONS), ...ended.slice(0, MAX_ENDED)]),
+    omitted: groups.reduce((sum, { active }) => sum + Math.max(0, active.length - MAX_RECORDED_ACTIVE_MISSIONS), 0),
   };
 };
 
@@ -234,7 +234,7 @@ export const createMissionDiagnosticHistory = (file: string, clock: Pick<Clock, 
 
 const readEntries = (stored: unknown): MissionEntry[] => {
   if (!Array.isArray(stored)) return [];
-  return stored.slice(-kinds.length * (MAX_ACTIVE_MISSIONS + MAX_ENDED)).flatMap((value) => {
+  return stored.slice(-kinds.length * (MAX_RECORDED_ACTIVE_MISSIONS + MAX_ENDED)).flatMap((value) => {
     const { kind, id, updated_at, terminal, omitted_events, state, events } = fieldsOf(value);
     const known = kinds.find((one) => one === kind);
     if (!known || typeof id !== 'string' || !Array.isArray(events)) return [];

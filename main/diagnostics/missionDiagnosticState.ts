@@ -1,8 +1,8 @@
 /** Captures the current state of all missions for the diagnostic file and the mission history. */
 import type { Database } from 'better-sqlite3';
+import { numberOrTextAsText } from '../readUntypedValues.ts';
 import { readStoredMissionCrewState } from '../save/storedMission.ts';
-import { numberOrTextAsText } from '../untypedFields.ts';
-import { MAX_ACTIVE_MISSIONS, type MissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
+import { MAX_RECORDED_ACTIVE_MISSIONS, type MissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
 import { diagnosticMissionState, type MissionDiagnosticState } from './missionStateFields.ts';
 import type { SimulatorState } from './simulatorState.ts';
 
@@ -60,9 +60,9 @@ export const createMissionStateCapture = (services: MissionStateServices): Captu
     const idOf = (mission: MissionDiagnosticState) =>
       numberOrTextAsText(mission.server_session_id) || numberOrTextAsText(mission.id);
     const active = missions.filter(({ status }) => status === 'ACTIVE');
-    // The history has room for `MAX_ACTIVE_MISSIONS` missions. If more were recorded, each capture would remove some and add them
-    // again.
-    const unheld = new Set(active.slice(0, -MAX_ACTIVE_MISSIONS));
+    // The history has room for `MAX_RECORDED_ACTIVE_MISSIONS` missions. If more were recorded, each capture would remove some and
+    // add them again.
+    const unheld = new Set(active.slice(0, -MAX_RECORDED_ACTIVE_MISSIONS));
     history.inOneWrite(() => {
       for (const mission of missions) {
         if (unheld.has(mission)) continue;

@@ -4,9 +4,9 @@ import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { createManualClock } from '../testClock.ts';
+import { createRuntimeDiagnostics } from './clockAndTelemetryRecorder.ts';
 import { createMissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
 import { createMissionStateCapture } from './missionDiagnosticState.ts';
-import { createRuntimeDiagnostics } from './runtimeDiagnostics.ts';
 
 const ACCOUNT = 'account:7';
 

@@ -1,6 +1,6 @@
 /** Copies from a mission only the fields that help to explain a failure, because private data must not get into the log. */
 import { telemetryTimingFields } from '../../rules/records/diagnosticEvents.ts';
-import { fieldsOf } from '../untypedFields.ts';
+import { fieldsOf } from '../readUntypedValues.ts';
 
 export type MissionDiagnosticState = Readonly<Record<string, string | number | boolean | null>>;
 

@@ -1,8 +1,8 @@
 /** Records each event of the connection with the simulator in the diagnostic log, and in the history of the active mission. */
 import type { DiagnosticContext, DiagnosticEventName, ExactFields } from '../../rules/records/diagnosticEvents.ts';
 import type { Clock } from '../clock.ts';
+import { numberOrTextAsText } from '../readUntypedValues.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
-import { numberOrTextAsText } from '../untypedFields.ts';
 import type { LocalDiagnostics } from './localDiagnostics.ts';
 import type { MissionStateServices } from './missionDiagnosticState.ts';
 

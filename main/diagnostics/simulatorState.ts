@@ -1,6 +1,6 @@
 /** Holds the latest state of the simulator, which `main/simulator/simulatorLink.ts` writes. */
 import type { DiagnosticEventName } from '../../rules/records/diagnosticEvents.ts';
-import type { FlightData } from '../../rules/records/telemetry.ts';
+import type { FlightData } from '../../rules/records/simulatorMessages.ts';
 
 type SampleFields =
   | 'latitude'

@@ -3,8 +3,8 @@ import { randomUUID } from 'node:crypto';
 import { diagnosticCodeShape } from '../../rules/records/diagnosticEvents.ts';
 import { fits } from '../../rules/valueShapes.ts';
 import type { Clock } from '../clock.ts';
+import type { DiagnosticErrorContext } from './failedServerCalls.ts';
 import type { DiagnosticEvent, LocalDiagnostics } from './localDiagnostics.ts';
-import type { DiagnosticErrorContext } from './serverFailures.ts';
 
 export interface SyncFailureReporter {
   /** Keeps a report of the failure, unless nobody is signed in, or the account already has a report. */

@@ -2,8 +2,8 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { seatCaptain } from '../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
-import { aiSearchContext, readAiSearch, writeAiSearch } from '../mirror/missionSearchPlans.ts';
+import type { AiSearchPlan } from '../../rules/records/autonomousMissions.ts';
+import { aiSearchContext, readAiSearch, writeAiSearch } from '../mirror/missionSearchStateOfCrew.ts';
 import { openTestCompany } from '../sync/testAuthority.ts';
 import { createFleetHandlers } from './handlers.ts';
 

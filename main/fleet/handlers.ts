@@ -1,14 +1,14 @@
 /** Answers the page's calls about moving aircraft, building aircraft from blueprints, and the player's own journeys. */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import { createTravelHandler } from '../company/travel.ts';
-import { createRelocation, type RelocationServices } from './relocation.ts';
+import { type AircraftRelocatorServices, createAircraftRelocator } from './aircraftRelocator.ts';
 import { createTransitArrival, type TransitArrivalServices } from './transitArrival.ts';
 
-type FleetServices = RelocationServices & TransitArrivalServices;
+type FleetServices = AircraftRelocatorServices & TransitArrivalServices;
 
 export const createFleetHandlers = (services: FleetServices) => {
   const { v1Caller, applyEconomyMirror } = services;
-  const { relocate, retryFerries } = createRelocation(services);
+  const { relocate, retryFerries } = createAircraftRelocator(services);
   const { arrive, retryArrival } = createTransitArrival(services);
 
   const handlers = {

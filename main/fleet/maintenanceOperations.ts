@@ -3,11 +3,11 @@
  * maintenance stays in the queue until the player has got a mail about it.
  */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { LateMaintenanceResult } from '../../bridge/v1/fleet.ts';
+import type { LateAnswerAboutMaintenance } from '../../bridge/v1/fleet.ts';
+import type { V1Result, V1Success } from '../../rules/records/server/callResult.ts';
 import type { ServerCallName, ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { V1Result, V1Success } from '../../rules/records/server/result.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
 import { readAircraftLocalIds } from '../mirror/localIds.ts';
+import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
 import { findEmail } from '../save/mailbox/insertEmail.ts';
 import {
   type DurableOperationServices,
@@ -15,14 +15,14 @@ import {
   type RunDurableGameplayMutation,
   recordOperationFailure,
 } from '../serverLink/durableOperations.ts';
-import { operationIds } from '../serverLink/operationIds.ts';
+import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { contextChangedFailure, localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import { accountOrSaveChangedFailure, localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { tryOrLog } from '../tryOrLog.ts';
-import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
 
 export interface MaintenanceOperationServices
   extends Omit<DurableOperationServices, 'pushPendingSettlementCount'>,
@@ -50,7 +50,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
       type: 'MAINTENANCE_START',
       accountId,
       payload,
-      operationId: operationIds.maintenanceStart(payload.aircraft_instance_id),
+      operationId: operationIdBuilders.maintenanceStart(payload.aircraft_instance_id),
       isAwaited,
       send: (operation) => v1Caller.mutate('maintenanceStart', operation.payload, operation.id),
       localFailureCode: 'LOCAL_MAINTENANCE_START_FAILED',
@@ -61,7 +61,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
       type: 'MAINTENANCE_CANCEL',
       accountId,
       payload: { session_id },
-      operationId: operationIds.maintenanceCancel(session_id),
+      operationId: operationIdBuilders.maintenanceCancel(session_id),
       isAwaited,
       send: (operation) => v1Caller.mutate('maintenanceCancel', operation.payload, operation.id),
       localFailureCode: 'LOCAL_MAINTENANCE_CANCEL_FAILED',
@@ -69,13 +69,13 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
 
   /** Completes the maintenance. Once the server has agreed, later calls get its stored answer. */
   const complete = (accountId: string, session_id: string): Answer<'POST /v1/maintenance/complete'> => {
-    const id = operationIds.maintenanceComplete(session_id);
+    const id = operationIdBuilders.maintenanceComplete(session_id);
     return services.operationFlights.run(id, async () => {
       const context = requestContext.capture();
       const { localResult } = pendingQueue.enqueue({ id, type: 'MAINTENANCE_COMPLETE', accountId, payload: { session_id } });
       if (localResult) return localResult as V1Success<Completed>;
       const result = await v1Caller.mutate('maintenanceComplete', { session_id }, id);
-      if (!requestContext.isCurrent(context)) return contextChangedFailure();
+      if (!requestContext.isCurrent(context)) return accountOrSaveChangedFailure();
       // If the answer can't be stored, the next attempt gets the same answer from the server.
       if (result.ok) tryOrLog('[pending] successful reply retention failed', () => pendingQueue.storeLocalResult(id, result));
       else recordOperationFailure(services, id, result);
@@ -84,7 +84,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
   };
 
   /** Tells the page about an aircraft's maintenance, or returns false when the save lacks the aircraft. */
-  const tellPage = (instanceId: string, describe: (localId: number) => LateMaintenanceResult): boolean => {
+  const tellPage = (instanceId: string, describe: (localId: number) => LateAnswerAboutMaintenance): boolean => {
     const localId = readAircraftLocalIds(save.getGameStateDb()).get(instanceId);
     if (localId !== undefined) pushToWindow('v1:maintenance-synced', describe(localId));
     return localId !== undefined;
@@ -139,7 +139,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
     'v1:maintenance-complete': (sessionId) => asPlayer((account) => complete(account, sessionId)),
     'v1:maintenance-cancel': (sessionId) => asPlayer((account) => cancel(account, sessionId, true)),
     'v1:maintenance-complete-local-ack': (sessionId) => {
-      const operation = pendingQueue.find(operationIds.maintenanceComplete(sessionId));
+      const operation = pendingQueue.find(operationIdBuilders.maintenanceComplete(sessionId));
       const { accountId } = requestContext.capture();
       if (!operation?.localResult || operation.accountId !== accountId) throw new Error('MAINTENANCE_RECEIPT_MISSING');
       // The result stays in the queue until the mail is stored. Otherwise the player might never hear of the maintenance.

@@ -3,13 +3,12 @@
  * server's answer is kept until the mail is written.
  */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import { storedAirportCode } from '../../rules/airports/airportCode.ts';
-import { parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
+import { storedAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { parseAiSearch } from '../../rules/autonomous/crewSearchForMissions.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { V1Result, V1Success } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { V1Result, V1Success } from '../../rules/records/server/result.ts';
-import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import { workerOutcome } from '../diagnostics/fleetAuditLog.ts';
 import { readAircraftLocalIds } from '../mirror/localIds.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 import { ensureFerryCompletionEmail, type FerryNotice, readFerryCompletionNotice } from '../save/mailbox/ferryMail.ts';
@@ -18,12 +17,13 @@ import {
   forgetAnsweredOperation,
   recordOperationFailure,
 } from '../serverLink/durableOperations.ts';
-import { operationIds } from '../serverLink/operationIds.ts';
+import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { conflict, contextChangedFailure, localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import { accountOrSaveChangedFailure, localFailure, ruleViolationFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { tryOrLog } from '../tryOrLog.ts';
 import { isAircraftPurchaseDelivery, shouldSendAircraftAcquisitionEmail } from './acquisitionMail.ts';
 
@@ -117,7 +117,7 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
       try {
         const known = operation.localResult as V1Success<Reply> | undefined;
         const result = known ?? (await v1Caller.mutate('transitArrive', mutationBody, id));
-        if (!requestContext.isCurrent(context)) return contextChangedFailure();
+        if (!requestContext.isCurrent(context)) return accountOrSaveChangedFailure();
         const outcome = { ...audited, worker_result: workerOutcome(result) };
         if (!result.ok) {
           recordOperationFailure(services, id, result);
@@ -146,10 +146,10 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
     if (!instanceId) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
     const eta = aircraft.transit_eta ?? aircraft.ferry_eta;
     const isOther = aircraft.transit_to_icao !== toIcao || (shownEta && eta && shownEta !== eta);
-    if (aircraft.transit_to_icao && isOther) return conflict('STALE_TRANSIT_EVENT');
+    if (aircraft.transit_to_icao && isOther) return ruleViolationFailure('STALE_TRANSIT_EVENT');
     const { accountId } = requestContext.capture();
     if (accountId === null) return signedOutFailure();
-    const id = operationIds.transitArrival(instanceId, shownEta ?? '');
+    const id = operationIdBuilders.transitArrival(instanceId, shownEta ?? '');
     // If the arrival is already queued, its stored description is used, because it was made while the aircraft was still on its
     // way.
     const stored = pendingQueue.find(id)?.payload as Arrival | undefined;

@@ -4,14 +4,14 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import { activeMissionShape, missionProgressShape } from '../../rules/records/missionShapes.ts';
 import { parseStoredJson } from '../../rules/valueShapes.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import { isNumber } from '../readUntypedValues.ts';
 import { isCurrentCheckRide, withoutCheckRideAircraft } from '../save/checkRides.ts';
-import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
+import { isGeneralCrewMission } from '../save/crewSnapshotInMission.ts';
 import { DELETE_EMAIL_SQL } from '../save/schema/emails.ts';
 import { readStoredMissionCrewState, storeMission } from '../save/storedMission.ts';
 import type { AcceptancePayload } from '../serverLink/missionAcceptance.ts';
-import { isNumber } from '../untypedFields.ts';
-import { confirmNewStoredMissionCrew, type NewMissionCrewServices } from './newMissionCrew.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
+import { confirmNewStoredMissionCrew, type NewMissionCrewServices } from './newMissionCrewFromSave.ts';
 
 export type AcceptedMissionServices = NewMissionCrewServices & Pick<SharedServices, 'save' | 'diagnostics' | 'clock'>;
 

@@ -2,10 +2,10 @@
 import type { Database } from 'better-sqlite3';
 import { CRASH_FAILS_MISSION_FROM_LEVEL, canJudgeMissionCrash } from '../../rules/flight/crashJudgement.ts';
 import { canEventEndFlight } from '../../rules/flight/flightStage.ts';
-import type { SimCrashSignal } from '../../rules/records/telemetry.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import type { SimCrashSignal } from '../../rules/records/simulatorMessages.ts';
 import { readStoredMissionCrewState, storeMissionProgress } from '../save/storedMission.ts';
-import { exactTime, mergeFlightSafetyProgress } from './mergeProgress.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
+import { mergeFlightSafetyProgress, readPreciseEpochMs } from './mergeStoredFlightProgress.ts';
 
 type CrashRecordServices = Pick<SharedServices, 'save' | 'clock'>;
 
@@ -38,7 +38,7 @@ export const createCrashRecorder = ({ save, clock }: CrashRecordServices) => ({
     const isJudged = canJudgeMissionCrash(phase, flightValidation, occurredAt) && readLevel(db) >= CRASH_FAILS_MISSION_FROM_LEVEL;
     if (!mission.isCheckRide && !isJudged) return undefined;
     if (landing?.crashDetected) return true;
-    const crash = { crashDetected: true, crashDetectedAt: exactTime(), touchdownValid: false };
+    const crash = { crashDetected: true, crashDetectedAt: readPreciseEpochMs(), touchdownValid: false };
     storeMissionProgress(db, { ...progress, landingDetection: { ...landing, ...crash } });
     return true;
   },

@@ -3,15 +3,15 @@
  * repeated until it is answered.
  */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { V1Result } from '../../rules/records/server/result.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import type { V1Result } from '../../rules/records/server/callResult.ts';
 import { classifySettlementFailure } from '../serverLink/durableOperations.ts';
 import type { GameServerClient } from '../serverLink/gameServerClient.ts';
-import { operationIds } from '../serverLink/operationIds.ts';
+import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
-import type { MutationBody, MutationData } from '../serverLink/serverCalls.ts';
+import type { MutationBody, MutationReplyData } from '../serverLink/serverCalls.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
-import { recordRatingRefused } from './storedFlightPrice.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
+import { recordCheckRideRatingRefused } from './completedFlightPriceInSave.ts';
 
 export type CheckRideServices = Pick<GameServerClient, 'v1Caller' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'> &
   Pick<SharedServices, 'save' | 'requestContext' | 'pushToWindow'>;
@@ -23,20 +23,20 @@ interface CheckRides {
 
 type Grant = MutationBody<'checkRideGrant'>;
 
-export const createCheckRides = (services: CheckRideServices): CheckRides => {
+export const createCheckRideCallHandlers = (services: CheckRideServices): CheckRides => {
   const { v1Caller } = services;
 
-  const grant = (accountId: string, wish: Grant): Promise<V1Result<MutationData<'checkRideGrant'>>> =>
+  const grant = (accountId: string, wish: Grant): Promise<V1Result<MutationReplyData<'checkRideGrant'>>> =>
     services.runDurableGameplayMutation({
       type: 'RATING_CHECKRIDE_GRANT',
       accountId,
       payload: wish,
-      operationId: operationIds.checkRideGrant(wish.offer_token),
+      operationId: operationIdBuilders.checkRideGrant(wish.offer_token),
       send: async ({ id, payload }) => {
         services.pushPendingSettlementCount();
         const result = await v1Caller.mutate('checkRideGrant', payload, id);
         const isRefused = !result.ok && classifySettlementFailure(result) === 'permanent';
-        if (isRefused) recordRatingRefused(services.save.getGameStateDb(), payload.offer_token);
+        if (isRefused) recordCheckRideRatingRefused(services.save.getGameStateDb(), payload.offer_token);
         return result;
       },
       localFailureCode: 'LOCAL_CHECK_RIDE_GRANT_FAILED',

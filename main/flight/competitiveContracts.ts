@@ -1,23 +1,23 @@
 /** Lists, claims, starts and gives back the contracts for which all companies compete. */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { RequestJournalEntry, V1Result } from '../../rules/records/server/result.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import type { RequestJournalEntry, V1Result } from '../../rules/records/server/callResult.ts';
+import type { RequestContext } from '../accountAndSaveOfRequest.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
-import type { RequestContext } from '../requestContext.ts';
+import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
 import { clearMatchingActiveMission } from '../save/storedMission.ts';
 import type { RunDurableGameplayMutation } from '../serverLink/durableOperations.ts';
 import { askUntilAnswered } from '../serverLink/lateAnswers.ts';
-import { operationIds } from '../serverLink/operationIds.ts';
+import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import {
-  type CompetitiveContractData,
+  type CompetitiveContractReplyData,
   competitiveContractPath,
-  readCompetitiveContractAction,
+  readCompetitiveContractActionFromPath,
 } from '../serverLink/serverCalls.ts';
 import type { RawV1Caller, V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
-import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { readMissionUnderWay } from './acceptedMission.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 
@@ -53,7 +53,7 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
     const { accountId } = requestContext.capture();
     const hasNoAnswer = ({ endpoint, requestId, accountId: owner }: RequestJournalEntry) =>
       owner === accountId &&
-      ['claim', 'start'].includes(readCompetitiveContractAction(endpoint) ?? '') &&
+      ['claim', 'start'].includes(readCompetitiveContractActionFromPath(endpoint) ?? '') &&
       endpoint !== claiming?.path &&
       !services.isUnderWay(requestId);
     return requestJournal.pending().filter(hasNoAnswer);
@@ -70,7 +70,7 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
     operationId: string,
     accountId: string,
     contract_id: string,
-  ): Promise<V1Result<CompetitiveContractData<'abandon'>>> =>
+  ): Promise<V1Result<CompetitiveContractReplyData<'abandon'>>> =>
     services.runDurableGameplayMutation({
       operationId,
       type: 'COMPETITIVE_MISSION_ABANDON',
@@ -119,7 +119,7 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
       'v1:competitive-contract-abandon': async (contractId) => {
         const { accountId } = requestContext.capture();
         if (accountId === null) return signedOutFailure();
-        return abandon(operationIds.competitiveAbandon(accountId, contractId), accountId, contractId);
+        return abandon(operationIdBuilders.competitiveAbandon(accountId, contractId), accountId, contractId);
       },
     },
     retryAbandon: async ({ id, accountId, payload }) => {

@@ -2,26 +2,26 @@
 import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { DepartedMission } from '../../bridge/v1/missions.ts';
+import { radiusForAirportType } from '../../rules/flight/checksByMissionPhase.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { radiusForAirportType } from '../../rules/flight/missionPhase.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
 import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
 import { errorText } from '../errorText.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import { missionCrewHasFlightEvidence } from '../mirror/confirmCrew.ts';
-import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
-import { isGeneralCrewMission, readMissionCrewSnapshot, withSnapshot } from '../save/crewSnapshot.ts';
+import { missionCrewHasFlightEvidence } from '../mirror/playerMissionCrew.ts';
+import type { CrewChangeQueue } from '../save/crewChangeQueue.ts';
+import { isGeneralCrewMission, readMissionCrewSnapshot, withSnapshot } from '../save/crewSnapshotInMission.ts';
 import { readStoredMissionCrewState, storeMission } from '../save/storedMission.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
-import { isSampleCurrent } from './takeoffAircraft.ts';
+import { isSampleCurrent } from './takeoffAircraftForFuelPrice.ts';
 
-export interface DepartureServices
+export interface MissionDepartureHandlerServices
   extends Pick<SharedServices, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
-  readonly missionCrewCoordinator: MissionCrewCoordinator;
+  readonly missionCrewCoordinator: CrewChangeQueue;
   readonly ownsCanonicalSave: () => boolean;
   readonly authorityStatus: () => { readonly phase: AuthorityPhase };
   readonly hasProjectionFailure: () => boolean;
@@ -61,7 +61,9 @@ export const isAircraftAtAirport = (
   );
 };
 
-export const createMissionDepartureHandler = (services: DepartureServices): PageCallHandlers['v1:mission-crew-departure'] => {
+export const createMissionDepartureHandler = (
+  services: MissionDepartureHandlerServices,
+): PageCallHandlers['v1:mission-crew-departure'] => {
   const { save, reference, requestContext, diagnostics, clock } = services;
 
   const depart = (db: Database, offerToken: string, aircraftLocalId: number): DepartedMission => {

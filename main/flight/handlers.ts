@@ -1,17 +1,17 @@
 /** Answers the calls about the missions that the player flies. */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
-import { type CheckRideServices, createCheckRides } from './checkRideCalls.ts';
-import { createMissionDepartureHandler, type DepartureServices } from './departure.ts';
+import { type CheckRideServices, createCheckRideCallHandlers } from './checkRideCalls.ts';
+import { createMissionDepartureHandler, type MissionDepartureHandlerServices } from './departure.ts';
 import { createMissionAircraftReservation, type MissionAircraftReservationServices } from './missionAircraftReservation.ts';
-import { createMissionOffers, type MissionOfferServices } from './missionOffers.ts';
-import { createMissionServerLog } from './missionServerLog.ts';
+import { createMissionAnswerLog } from './missionAnswerLog.ts';
+import { createMissionOfferHandlers, type MissionOfferServices } from './missionOffers.ts';
 import { createMissionSettlement, type MissionSettlementServices } from './missionSettlement.ts';
 import { createMissionSaveHandler, type SaveMissionServices } from './saveMission.ts';
 import { createUnpaidMissionEnding, type UnpaidMissionEndingServices } from './unpaidMissionEnding.ts';
 
 type MissionHandlerServices = CheckRideServices &
-  DepartureServices &
+  MissionDepartureHandlerServices &
   MissionAircraftReservationServices &
   Omit<UnpaidMissionEndingServices, 'ownsCurrentSave'> &
   Omit<MissionOfferServices, 'missionTrace'> &
@@ -20,14 +20,14 @@ type MissionHandlerServices = CheckRideServices &
 
 export const createMissionHandlers = (services: MissionHandlerServices) => {
   const { ownsCanonicalSave, authorityStatus, desktop, diagnostics } = services;
-  const missionTrace = createMissionServerLog({ packaged: desktop.packaged, wlAudit: diagnostics.wlAudit });
-  const offers = createMissionOffers({ ...services, missionTrace });
+  const missionTrace = createMissionAnswerLog({ packaged: desktop.packaged, wlAudit: diagnostics.wlAudit });
+  const offers = createMissionOfferHandlers({ ...services, missionTrace });
   const settlement = createMissionSettlement({ ...services, missionTrace });
   const ends = createUnpaidMissionEnding({
     ...services,
     ownsCurrentSave: () => authorityStatus().phase === 'READY' && ownsCanonicalSave(),
   });
-  const checkRides = createCheckRides(services);
+  const checkRides = createCheckRideCallHandlers(services);
   return {
     handlers: {
       'gamestate:save-active-mission': createMissionSaveHandler(services),

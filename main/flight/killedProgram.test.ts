@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import { setTimeout as wait } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
-import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/memory/simulatedDesktop.ts';
+import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/simulated/simulatedDesktop.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { replacePortFile, startTestBackend } from '../simulator/testBackend.ts';
-import { copyComputer, startProxyServer } from '../sync/testKill.ts';
 import { startTestProgram } from '../sync/testProgram.ts';
+import { createComputerWithCopiedDisk, startProxyServer } from '../sync/testProgramKill.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
 const sandbox = await startTestSandbox();
@@ -21,7 +21,7 @@ test('a flight is paid exactly once, at whatever moment the program is killed', 
     const moment = () => {
       left -= 1;
       if (left > 0 || disk) return;
-      disk = copyComputer(machine);
+      disk = createComputerWithCopiedDisk(machine);
       line.cut();
     };
     const line = await startProxyServer(sandbox.address, (path) => {

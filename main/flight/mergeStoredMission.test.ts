@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ActiveMission, CrewSnapshot, LeasedMissionAcceptance, MissionPhase } from '../../rules/records/mission.ts';
+import type { ActiveMission, CrewSnapshot, LeasedAircraftMissionAcceptance, MissionPhase } from '../../rules/records/mission.ts';
 import { mergeMissionCrewForSave } from './mergeStoredMission.ts';
 
 const crew: CrewSnapshot = {
@@ -16,7 +16,7 @@ const crew: CrewSnapshot = {
 const mission = { id: 'm', token: 't', selectedAircraftId: 1, captainHiredId: 7, copilotHiredId: null } as ActiveMission;
 const stored: ActiveMission = { ...mission, crewSnapshot: crew };
 const locked: ActiveMission = { ...mission, crewSnapshot: { ...crew, locked: true } };
-const receipt = { offer_id: 'o' } as LeasedMissionAcceptance;
+const receipt = { offer_id: 'o' } as LeasedAircraftMissionAcceptance;
 
 test.each<[string, ActiveMission | null, MissionPhase, Partial<ActiveMission>, MissionPhase, object | string]>([
   ["a new mission's crew is ignored", null, 'IDLE', { crewSnapshot: crew, leaseAcceptance: receipt }, 'IDLE', mission],

@@ -5,7 +5,7 @@ import {
   markMissionCrewSyncRequired,
   readMissionCrewSnapshot,
   withSnapshot,
-} from '../save/crewSnapshot.ts';
+} from '../save/crewSnapshotInMission.ts';
 
 type MergedMission =
   | { readonly ok: true; readonly mission: ActiveMission }

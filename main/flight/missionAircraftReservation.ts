@@ -2,12 +2,12 @@
  * Makes the server reserve a leased aircraft for the player's mission. Without the server's receipt, the mission can't depart.
  */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
+import { isGeneralCrewMission } from '../save/crewSnapshotInMission.ts';
 import { persistMissionCrew, readLocalActiveMission } from '../save/storedMission.ts';
-import { operationIds } from '../serverLink/operationIds.ts';
+import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 
 export interface MissionAircraftReservationServices extends Pick<SharedServices, 'save'> {
@@ -27,14 +27,14 @@ export const createMissionAircraftReservation =
     const body = { offer_token, aircraft_instance_id: instanceId };
     // The receipt isn't stored for a competitive contract, so its leased aircraft is reserved again at each departure.
     if (!isGeneralCrewMission(mission)) {
-      return v1Caller.mutate('missionLeaseBind', body, operationIds.leaseBind(offer_token, instanceId));
+      return v1Caller.mutate('missionLeaseBind', body, operationIdBuilders.leaseBind(offer_token, instanceId));
     }
     if (mission.leaseAcceptance?.aircraft_instance_id === instanceId) {
       return { ok: true, replayed: true, data: { bound: true, lease_due_at: null } };
     }
 
     const recovery = { ...body, acceptance: true, legacy_recovery: true };
-    const result = await v1Caller.mutate('missionLeaseBind', recovery, operationIds.leaseRecover(offer_token, instanceId));
+    const result = await v1Caller.mutate('missionLeaseBind', recovery, operationIdBuilders.leaseRecover(offer_token, instanceId));
     if (!result.ok) return result;
     if (result.data.terminal) return localFailure('MISSION_ENDED', false);
     const { acceptance: leaseAcceptance } = result.data;

@@ -5,10 +5,10 @@
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { MissionAcceptanceInput } from '../../bridge/v1/missions.ts';
 import { buildSpentCoupons, type ChosenCoupons, type SpentCoupons } from '../../rules/records/missionCoupons.ts';
+import type { PendingRequest } from '../../rules/records/server/callResult.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
-import type { PendingRequest } from '../../rules/records/server/result.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
+import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
+import { isGeneralCrewMission } from '../save/crewSnapshotInMission.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
 import type { GameServerClient } from '../serverLink/gameServerClient.ts';
 import {
@@ -18,11 +18,11 @@ import {
   type DurableAcceptance,
   hasCoupons,
 } from '../serverLink/missionAcceptance.ts';
-import { operationIds, signOffersFingerprint } from '../serverLink/operationIds.ts';
+import { buildOfferSigningFingerprint, operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
-import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import {
   type AcceptedMissionServices,
   createAcceptedMissionWriter,
@@ -30,7 +30,7 @@ import {
   readMissionUnderWay,
 } from './acceptedMission.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
-import type { MissionServerLog } from './missionServerLog.ts';
+import type { MissionAnswerLog } from './missionAnswerLog.ts';
 
 type ServerServices =
   'v1Caller' | 'pendingQueue' | 'runDurableMissionAcceptance' | 'discardEndedCheckRideAcceptances' | 'pushPendingSettlementCount';
@@ -39,7 +39,7 @@ export interface MissionOfferServices
   extends AcceptedMissionServices,
     Pick<GameServerClient, ServerServices>,
     Pick<SharedServices, 'requestContext' | 'pushToWindow'> {
-  readonly missionTrace: MissionServerLog;
+  readonly missionTrace: MissionAnswerLog;
   readonly accountRequests: () => readonly PendingRequest[];
 }
 
@@ -53,7 +53,7 @@ interface MissionOffers {
 
 const disposals: ReadonlySet<string> = new Set([V1_MUTATIONS.sellAircraft, V1_MUTATIONS.returnLeasedAircraft]);
 
-export const createMissionOffers = (services: MissionOfferServices): MissionOffers => {
+export const createMissionOfferHandlers = (services: MissionOfferServices): MissionOffers => {
   const { v1Caller, pendingQueue, requestContext, save, pushToWindow } = services;
   const persist = createAcceptedMissionWriter(services);
 
@@ -115,7 +115,7 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
     const mission = payload.offer_token && missionId ? readAcceptedMission(payload)?.mission : undefined;
     if (!mission) return fail('INVALID_ACCEPTANCE');
 
-    const operationId = operationIds.accept(payload.offer_token);
+    const operationId = operationIdBuilders.accept(payload.offer_token);
     services.discardEndedCheckRideAcceptances();
     const queued = queuedAcceptance(accountId);
     if (queued && queued.id !== operationId) return fail('MISSION_ACCEPTANCE_IN_FLIGHT', operationId);
@@ -146,7 +146,7 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
         return { state: 'PENDING', acceptanceId: queued.id, missionId: textOrEmpty(fieldsOf(queued.payload).mission_id) };
       const mission = readMissionUnderWay(save.getGameStateDb());
       if (typeof mission?.id !== 'string' || typeof mission.token !== 'string') return { state: 'NONE' };
-      const acceptanceId = operationIds.accept(mission.token);
+      const acceptanceId = operationIdBuilders.accept(mission.token);
       return { state: 'ACCEPTED', acceptanceId, missionId: mission.id, missionJson: JSON.stringify(mission) };
     } catch (error) {
       console.error('[v1:mission] acceptance status unknown', error);
@@ -166,12 +166,14 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
           }
         }
         const body = { dep_icao, assigned_aircraft_instance_id, offers };
-        return services.missionTrace.signing(() => v1Caller.mutate('missionSignOffers', body, signOffersFingerprint(body)));
+        return services.missionTrace.signing(() =>
+          v1Caller.mutate('missionSignOffers', body, buildOfferSigningFingerprint(body)),
+        );
       },
       'v1:mission-consume-items': async (offer_token, chosen) => {
         const body = { offer_token, ...readCoupons(chosen) };
         if (!hasCoupons(body)) return localFailure('NO_ITEMS', false);
-        const send = () => v1Caller.mutate('missionConsumeItems', body, operationIds.consume(offer_token));
+        const send = () => v1Caller.mutate('missionConsumeItems', body, operationIdBuilders.consume(offer_token));
         return services.missionTrace.consumption(body, send);
       },
       'v1:mission-accept-with-items': acceptWithItems,

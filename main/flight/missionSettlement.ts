@@ -4,27 +4,27 @@
  */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { MissionPrepareInput, PrepareStatus } from '../../bridge/v1/missions.ts';
+import type { V1Failure, V1Result } from '../../rules/records/server/callResult.ts';
 import type { FlightPriceRequest } from '../../rules/records/server/missionCalls.ts';
-import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
-import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import { workerOutcome } from '../diagnostics/fleetAuditLog.ts';
 import { preservedMissionCrewBlock, readLocalActiveMission } from '../save/storedMission.ts';
 import { classifySettlementFailure } from '../serverLink/durableOperations.ts';
 import type { GameServerClient } from '../serverLink/gameServerClient.ts';
-import { operationIds } from '../serverLink/operationIds.ts';
+import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
-import type { MutationBody, MutationData } from '../serverLink/serverCalls.ts';
+import type { MutationBody, MutationReplyData } from '../serverLink/serverCalls.ts';
 import { serverFailureOf } from '../serverLink/serverFailure.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { storedFlightCrashed } from './aircraftCrash.ts';
-import { readMissionAircraft } from './missionAircraft.ts';
-import type { MissionServerLog } from './missionServerLog.ts';
 import {
   buildCanonicalCompletePayload,
   frozenMissionXpSeconds,
   recordMissionPrepareReady,
   recordSettlementRefused,
-} from './storedFlightPrice.ts';
+} from './completedFlightPriceInSave.ts';
+import { readMissionAircraft } from './missionAircraft.ts';
+import type { MissionAnswerLog } from './missionAnswerLog.ts';
 
 export interface MissionSettlementServices
   extends Pick<
@@ -32,7 +32,7 @@ export interface MissionSettlementServices
       'v1Caller' | 'pendingQueue' | 'operationFlights' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'
     >,
     Pick<SharedServices, 'save' | 'requestContext' | 'diagnostics' | 'pushToWindow'> {
-  readonly missionTrace: MissionServerLog;
+  readonly missionTrace: MissionAnswerLog;
 }
 
 type SettlementChannel = 'v1:mission-prepare-complete' | 'v1:mission-prepare-status' | 'v1:mission-complete';
@@ -43,8 +43,8 @@ interface MissionSettlement {
   readonly retryComplete: RetrySender;
 }
 
-type Prepared = MutationData<'missionPrepareComplete'>;
-type Completed = MutationData<'missionComplete'>;
+type Prepared = MutationReplyData<'missionPrepareComplete'>;
+type Completed = MutationReplyData<'missionComplete'>;
 
 export const createMissionSettlement = (services: MissionSettlementServices): MissionSettlement => {
   const { v1Caller, pendingQueue, requestContext, missionTrace, pushToWindow } = services;
@@ -55,7 +55,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
       type: 'PLAYER_FLIGHT_PREPARE',
       accountId,
       payload: request,
-      operationId: operationIds.prepare(request.offer_token),
+      operationId: operationIdBuilders.prepare(request.offer_token),
       send: async ({ id, payload }) => {
         const { offer_token: offerToken } = payload;
         const ask = () => v1Caller.mutate('missionPrepareComplete', payload, id);
@@ -79,7 +79,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
       type: 'PLAYER_FLIGHT_SETTLEMENT',
       accountId,
       payload: body,
-      operationId: operationIds.complete(body.offer_token),
+      operationId: operationIdBuilders.complete(body.offer_token),
       send: async ({ id, payload }) => {
         services.pushPendingSettlementCount();
         const ask = () => v1Caller.mutate('missionComplete', payload, id);
@@ -94,7 +94,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
         return result;
       },
       finalize: ({ offer_token }, { settlement }) => {
-        pendingQueue.remove(operationIds.accept(offer_token), 'permanent', 'MISSION_ENDED');
+        pendingQueue.remove(operationIdBuilders.accept(offer_token), 'permanent', 'MISSION_ENDED');
         // The mission stays in the save until the page has shown the pay. It is marked as paid, so that nobody settles it again.
         recordMissionPrepareReady(getGameStateDb(), offer_token, settlement, true);
       },
@@ -125,7 +125,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
   const prepareStatus = async (input: MissionPrepareInput): Promise<PrepareStatus> => {
     const flight = readFlight(input);
     if ('code' in flight) return blocked(flight.code);
-    const id = operationIds.prepare(input.offerToken);
+    const id = operationIdBuilders.prepare(input.offerToken);
     // If the request is queued but not under way, the next retry sends it, and tells the page the result.
     if (pendingQueue.has(id) && !services.operationFlights.isRunning(id)) return preparing;
     const { accountId } = requestContext.capture();

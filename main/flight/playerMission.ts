@@ -1,13 +1,13 @@
 /** Clears the player's stored mission, and starts and ends check rides. */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import { flightStageOf } from '../../rules/flight/flightStage.ts';
-import { auditDeltaChecks } from '../diagnostics/auditChecks.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import { auditDeltaChecks } from '../diagnostics/comparisonOfSaveSnapshots.ts';
 import type { RunCrewEdit } from '../save/channels/crewEditRunner.ts';
 import { endStoredCheckRide, storeCheckRideStatus } from '../save/checkRides.ts';
-import { applyRendererUserStatus } from '../save/columnAuthority.ts';
 import { upsertAircraft } from '../save/gameState/fleet.ts';
 import { clearStoredMission, readLocalActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
+import { applyRendererUserStatus } from '../save/writePermittedColumns.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface PlayerMissionServices extends Pick<SharedServices, 'save' | 'requestContext' | 'diagnostics'> {
   readonly runCrewLocalWrite: RunCrewEdit;

@@ -7,8 +7,8 @@ import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
 import { readStoredMissionCrewState, storeMission } from '../save/storedMission.ts';
 import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { createAcceptedMissionWriter } from './acceptedMission.ts';
+import { recordMissionPrepareReady } from './completedFlightPriceInSave.ts';
 import { createMissionSaveHandler, type SaveMissionServices } from './saveMission.ts';
-import { recordMissionPrepareReady } from './storedFlightPrice.ts';
 
 const mission = { id: 'm', token: 't', selectedAircraftId: 1 } as ActiveMission;
 const crewSnapshot: CrewSnapshot = {

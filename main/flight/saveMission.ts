@@ -6,23 +6,23 @@ import type { ServerSettlement, StoredMissionProgress } from '../../rules/record
 import { activeMissionShape, missionProgressShape } from '../../rules/records/missionShapes.ts';
 import { parseStoredJson } from '../../rules/valueShapes.ts';
 import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import { numberOrTextAsText } from '../readUntypedValues.ts';
 import { isCurrentCheckRide, withoutCheckRideAircraft } from '../save/checkRides.ts';
-import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
-import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
+import type { CrewChangeQueue } from '../save/crewChangeQueue.ts';
+import { isGeneralCrewMission } from '../save/crewSnapshotInMission.ts';
 import { readStoredMissionCrewState, type StoredMission, storeMission } from '../save/storedMission.ts';
-import { numberOrTextAsText } from '../untypedFields.ts';
-import { mergeFlightSafetyProgress } from './mergeProgress.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
+import { mergeFlightSafetyProgress } from './mergeStoredFlightProgress.ts';
 import { mergeMissionCrewForSave } from './mergeStoredMission.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
-import { confirmNewStoredMissionCrew, type NewMissionCrewServices } from './newMissionCrew.ts';
-import { type AircraftMatching, recognizeTakeoffFuelAircraft } from './takeoffAircraft.ts';
+import { confirmNewStoredMissionCrew, type NewMissionCrewServices } from './newMissionCrewFromSave.ts';
+import { type AircraftMatchingFunctions, recognizeTakeoffFuelAircraft } from './takeoffAircraftForFuelPrice.ts';
 
 export interface SaveMissionServices
   extends NewMissionCrewServices,
-    AircraftMatching,
+    AircraftMatchingFunctions,
     Pick<SharedServices, 'save' | 'requestContext' | 'diagnostics' | 'clock'> {
-  readonly missionCrewCoordinator: MissionCrewCoordinator;
+  readonly missionCrewCoordinator: CrewChangeQueue;
   /**
    * True once the player's flight is being settled because the game server will shut down. From then on, the flight must not
    * change.

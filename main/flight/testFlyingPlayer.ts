@@ -3,7 +3,7 @@
  * the mission in the save.
  */
 import { expect, vi } from 'vitest';
-import { exampleProposal } from '../../gameServer/testFlightRequests.ts';
+import { incheonToGimpoProposal } from '../../gameServer/testFlightRequests.ts';
 import { exampleTelemetry as sample } from '../../rules/flight/testTelemetry.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
@@ -42,7 +42,7 @@ export const createFlyingPlayer = (game: TestProgram, backend: Backend) => {
   const signOffer = async (aircraftId = 1): Promise<ActiveMission & { readonly token: string }> => {
     const departure = readUser().current_airport_icao ?? '';
     const arrival = departure === 'RKSI' ? 'RKSS' : 'RKSI';
-    const signed = await v1API.missionSignOffers(departure, aircraftId, [{ ...exampleProposal, arr_icao: arrival }]);
+    const signed = await v1API.missionSignOffers(departure, aircraftId, [{ ...incheonToGimpoProposal, arr_icao: arrival }]);
     const offer = signed.ok ? signed.data.offers[0] : undefined;
     if (!offer) throw new Error(signed.ok ? 'OFFER_REJECTED' : signed.code);
     const { offer_id: id, token } = offer;

@@ -1,11 +1,11 @@
 /** For tests: a flying player's wishes about missions. Each wish continues from the state that the earlier wishes have left. */
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
-import type { V1Result } from '../../rules/records/server/result.ts';
-import { readRefusalCode } from '../../rules/serverRefusal.ts';
+import type { V1Result } from '../../rules/records/server/callResult.ts';
+import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import { startFlight } from '../../simulatedFlight/startFlight.ts';
 import type { TestProgram } from '../sync/testProgram.ts';
-import { defineWish, type PlayerView, type Wish } from '../sync/testWishes.ts';
+import { type CompanyBeforeWish, defineWish, type Wish } from '../sync/testWishes.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
 interface Cockpit {
@@ -28,7 +28,7 @@ export const createMissionWishes = ({ game, simulator }: Cockpit) => {
     if (pilot().readFlight()?.mission.token === token) await game().gameStateAPI.clearActiveMission();
   };
 
-  const accept = async ({ aircraft, first }: PlayerView, fuelItemId: string | null): Promise<V1Result> => {
+  const accept = async ({ aircraft, first }: CompanyBeforeWish, fuelItemId: string | null): Promise<V1Result> => {
     const place = pilot().readUser().current_airport_icao;
     const { id } = [first, ...aircraft].find(({ parked_icao }) => parked_icao === place) ?? first;
     const accepted = await pilot().accept(await pilot().signOffer(id), fuelItemId);

@@ -1,21 +1,21 @@
 /** Ends flights without pay: after a crash, or when the player gives up the mission. */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { V1Result } from '../../rules/records/server/result.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { clearMatchingActiveMission, isReadyMatchingActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
 import type { GameServerClient } from '../serverLink/gameServerClient.ts';
-import { operationIds } from '../serverLink/operationIds.ts';
+import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
-import type { MutationBody, MutationData } from '../serverLink/serverCalls.ts';
-import { conflict, localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import type { MutationBody, MutationReplyData } from '../serverLink/serverCalls.ts';
+import { localFailure, ruleViolationFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import {
+  type AircraftCrashReport,
   acknowledgeCrashNotice,
-  type CrashReport,
   finalizeMissionCrash,
   readOpenCrashNotice,
   sanitizeCrashEvidence,
-} from './crashNotice.ts';
+} from './aircraftCrashNotice.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 
 export interface UnpaidMissionEndingServices
@@ -38,13 +38,13 @@ export const createUnpaidMissionEnding = (services: UnpaidMissionEndingServices)
   const { v1Caller, pendingQueue, requestContext, pushToWindow, ownsCurrentSave } = services;
   const { getGameStateDb } = services.save;
 
-  const reportCrash = (accountId: string, report: CrashReport): Promise<V1Result<MutationData<'missionCrash'>>> => {
+  const reportCrash = (accountId: string, report: AircraftCrashReport): Promise<V1Result<MutationReplyData<'missionCrash'>>> => {
     const { offer_token, aircraft_instance_id } = report;
     return services.runDurableGameplayMutation({
       type: 'MISSION_CRASH',
       accountId,
       payload: report,
-      operationId: operationIds.missionCrash(accountId, offer_token, aircraft_instance_id),
+      operationId: operationIdBuilders.missionCrash(accountId, offer_token, aircraft_instance_id),
       mutationBody: { offer_token, aircraft_instance_id },
       send: ({ id }) => v1Caller.mutate('missionCrash', { offer_token, aircraft_instance_id }, id),
       finalize: (payload, result) => {
@@ -57,14 +57,17 @@ export const createUnpaidMissionEnding = (services: UnpaidMissionEndingServices)
   };
 
   type Abandoned = MutationBody<'missionLeaseAbandon'>;
-  const abandonLease = async (accountId: string, payload: Abandoned): Promise<V1Result<MutationData<'missionLeaseAbandon'>>> => {
+  const abandonLease = async (
+    accountId: string,
+    payload: Abandoned,
+  ): Promise<V1Result<MutationReplyData<'missionLeaseAbandon'>>> => {
     const { offer_token: offerToken, aircraft_instance_id } = payload;
-    const operationId = operationIds.leaseAbandon(accountId, offerToken, aircraft_instance_id);
+    const operationId = operationIdBuilders.leaseAbandon(accountId, offerToken, aircraft_instance_id);
     if (isReadyMatchingActiveMission(getGameStateDb(), offerToken)) {
       const code = 'OFFER_ALREADY_SETTLED';
       pendingQueue.remove(operationId, 'permanent', code);
       services.pushPendingSettlementCount();
-      return { ...conflict('CONFLICT'), message: JSON.stringify({ code }) };
+      return { ...ruleViolationFailure('CONFLICT'), message: JSON.stringify({ code }) };
     }
     return services.runDurableGameplayMutation({
       operationId,
@@ -73,7 +76,7 @@ export const createUnpaidMissionEnding = (services: UnpaidMissionEndingServices)
       payload,
       send: (operation) => v1Caller.mutate('missionLeaseAbandon', operation.payload, operation.id),
       finalize: () => {
-        pendingQueue.remove(operationIds.accept(offerToken), 'permanent', 'MISSION_ENDED');
+        pendingQueue.remove(operationIdBuilders.accept(offerToken), 'permanent', 'MISSION_ENDED');
         clearMatchingActiveMission(getGameStateDb(), { kind: 'offer', value: offerToken });
       },
       localFailureCode: 'LOCAL_LEASE_ABANDON_FINALIZE_FAILED',
@@ -92,7 +95,7 @@ export const createUnpaidMissionEnding = (services: UnpaidMissionEndingServices)
         const { mission, progress } = readStoredMissionCrewState(db);
         const isIt = mission?.token === offer_token && mission.selectedAircraftId === aircraftLocalId && !mission.isCheckRide;
         const hasCrashed = progress?.landingDetection?.crashDetected && !isReadyMatchingActiveMission(db, offer_token);
-        if (!isIt || !hasCrashed) return conflict('CRASH_MISSION_CHANGED');
+        if (!isIt || !hasCrashed) return ruleViolationFailure('CRASH_MISSION_CHANGED');
         return reportCrash(accountId, {
           offer_token,
           aircraft_instance_id: instanceId,
@@ -113,7 +116,7 @@ export const createUnpaidMissionEnding = (services: UnpaidMissionEndingServices)
         return abandonLease(accountId, { offer_token, aircraft_instance_id: instanceId });
       },
     },
-    retryCrash: ({ accountId, payload }) => reportCrash(accountId, payload as CrashReport),
+    retryCrash: ({ accountId, payload }) => reportCrash(accountId, payload as AircraftCrashReport),
     retryLeaseAbandon: async ({ accountId, payload }) => {
       const abandoned = payload as Abandoned;
       const result = await abandonLease(accountId, abandoned);

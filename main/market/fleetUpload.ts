@@ -4,13 +4,13 @@
  */
 import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { AircraftIdPair } from '../../bridge/v1/state.ts';
+import type { LocalAndServerAircraftId } from '../../bridge/v1/syncWithServer.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { OldSaveAircraft } from '../../rules/records/server/accountCalls.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
 import { applyAircraftMapping } from '../mirror/aircraftMatching.ts';
+import { isNumber } from '../readUntypedValues.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { isNumber } from '../untypedFields.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface FleetUploadServices extends Pick<SharedServices, 'save' | 'pushToWindow'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
@@ -22,7 +22,7 @@ export const createFleetUploadHandlers = ({
   pushToWindow,
 }: FleetUploadServices): Pick<PageCallHandlers, 'v1:aircraft-import' | 'v1:aircraft-link-instance'> => {
   /** Stores the server's ids of aircraft. If that fails, the next import gets the same ids and tries again. */
-  const link = (updates: readonly AircraftIdPair[]): void => {
+  const link = (updates: readonly LocalAndServerAircraftId[]): void => {
     if (updates.length === 0) return;
     try {
       applyAircraftMapping(save.getGameStateDb(), updates);

@@ -2,7 +2,7 @@
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import { createFleetUploadHandlers, type FleetUploadServices } from './fleetUpload.ts';
 import { createItemTradeHandlers, type ItemTradeServices } from './itemTrade.ts';
-import { createNewAircraftHandlers, type NewAircraftServices } from './newAircraft.ts';
+import { createNewAircraftHandlers, type NewAircraftServices } from './newAircraftPurchaseAndLease.ts';
 import { createOwnedAircraftHandlers, type OwnedAircraftServices } from './ownedAircraft.ts';
 import { createUsedAircraftPurchases, type UsedAircraftServices } from './usedAircraft.ts';
 

@@ -1,12 +1,12 @@
 /** Buys and sells items at an airport's shop. The page is told of a success only when the save shows the result. */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
+import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { ServerEconomy, ServerItem } from '../../rules/records/server/company.ts';
-import type { V1Result } from '../../rules/records/server/result.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
 import { type EconomyMirror, localMirrorFailure } from '../mirror/economyMirror.ts';
 import { applyInventoryMirror } from '../mirror/inventoryAndVisits.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface ItemTradeServices
   extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome'>,

@@ -2,20 +2,20 @@
 import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
-import type { PendingRequest } from '../../rules/records/server/result.ts';
+import type { PendingRequest } from '../../rules/records/server/callResult.ts';
 import { releaseAiDispatchIntent } from '../autonomous/cancelPlannedTakeOff.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import { findAircraftByInstanceId } from '../save/gameState/fleet.ts';
-import { guardAircraftHubReturnConflict } from '../save/hubReturnGuard.ts';
-import { hasPendingAiStart } from '../save/pendingMoves.ts';
+import { hasPendingAiStart } from '../save/openRequestsForAircraft.ts';
+import { guardAircraftHubReturnConflict } from '../save/refuseChangesToMovingAircraft.ts';
 import type { CheckBeforeSending, V1Caller } from '../serverLink/v1Caller.ts';
-import { conflict, localFailure } from '../serverLink/v1Response.ts';
-import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
+import { localFailure, ruleViolationFailure } from '../serverLink/v1Response.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
+import { type AircraftDealLogServices, runAndLogAircraftDeal } from './loggedAircraftDeal.ts';
 
 export interface OwnedAircraftServices
-  extends DealAuditServices,
+  extends AircraftDealLogServices,
     Pick<EconomyMirror, 'applyEconomyMirror'>,
     Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
     Pick<SharedServices, 'clock'> {
@@ -39,7 +39,7 @@ export const createOwnedAircraftHandlers = (services: OwnedAircraftServices) => 
 
   const handlers: Pick<PageCallHandlers, OwnAircraftChannel> = {
     'v1:aircraft-sell': async (instance_id) =>
-      runAuditedDeal(services, {
+      runAndLogAircraftDeal(services, {
         name: 'AIRCRAFT_SALE',
         about: { aircraft_instance_id: instance_id },
         send: async () =>
@@ -53,7 +53,7 @@ export const createOwnedAircraftHandlers = (services: OwnedAircraftServices) => 
       }),
 
     'v1:aircraft-return-lease': (instance_id) =>
-      runAuditedDeal(services, {
+      runAndLogAircraftDeal(services, {
         name: 'LEASE_RETURN',
         about: { aircraft_instance_id: instance_id, acquisition_type: 'LEASE' },
         send: () =>
@@ -65,7 +65,7 @@ export const createOwnedAircraftHandlers = (services: OwnedAircraftServices) => 
 
     'v1:aircraft-renew-lease': async (instance_id, expected_due_at, next) => {
       const released = callBackTakeOff(services, instance_id);
-      if (released === 'BUSY') return conflict('AI_DISPATCH_PENDING', true);
+      if (released === 'BUSY') return ruleViolationFailure('AI_DISPATCH_PENDING', true);
       if (released === 'RELEASED') {
         services.raiseMovementCommitVersion();
         services.publishMovementProjection();

@@ -5,20 +5,20 @@
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { UsedPurchase } from '../../bridge/v1/fleet.ts';
 import type { UsedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import type { V1Failure, V1Result } from '../../rules/records/server/callResult.ts';
 import type { UsedMarket } from '../save/market/usedMarket.ts';
 import type { RunDurableGameplayMutation } from '../serverLink/durableOperations.ts';
-import { operationIds } from '../serverLink/operationIds.ts';
+import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { PendingQueue } from '../serverLink/pendingQueue.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
-import type { MutationBody, MutationData } from '../serverLink/serverCalls.ts';
+import type { MutationBody, MutationReplyData } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
-import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
+import { type AircraftDealLogServices, runAndLogAircraftDeal } from './loggedAircraftDeal.ts';
 
 export interface UsedAircraftServices
-  extends DealAuditServices,
+  extends AircraftDealLogServices,
     Pick<SharedServices, 'requestContext' | 'pushToWindow' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
   readonly runDurableGameplayMutation: RunDurableGameplayMutation;
@@ -35,9 +35,9 @@ export const createUsedAircraftPurchases = (services: UsedAircraftServices) => {
     accountId: string,
     stored: Payload,
     isAwaited: boolean,
-  ): Promise<V1Result<MutationData<'marketUsedPurchase'>>> => {
+  ): Promise<V1Result<MutationReplyData<'marketUsedPurchase'>>> => {
     const { local_listing_id: listingId, ...mutationBody } = stored;
-    return runAuditedDeal(services, {
+    return runAndLogAircraftDeal(services, {
       name: 'USED_PURCHASE',
       about: {
         acquisition_type: 'USED_MARKET',
@@ -51,7 +51,7 @@ export const createUsedAircraftPurchases = (services: UsedAircraftServices) => {
           accountId,
           payload: stored,
           mutationBody,
-          operationId: operationIds.usedPurchase(accountId, listingId),
+          operationId: operationIdBuilders.usedPurchase(accountId, listingId),
           isAwaited,
           send: ({ id }) => v1Caller.mutate('marketUsedPurchase', mutationBody, id),
           finalize: (payload) => {
@@ -84,7 +84,7 @@ export const createUsedAircraftPurchases = (services: UsedAircraftServices) => {
       const { accountId } = services.requestContext.capture();
       if (accountId === null) return signedOutFailure();
       // A queued purchase isn't checked again: the server may already have sold the aircraft to the player.
-      const isQueued = services.pendingQueue.has(operationIds.usedPurchase(accountId, listingId));
+      const isQueued = services.pendingQueue.has(operationIdBuilders.usedPurchase(accountId, listingId));
       const refusal = isQueued ? undefined : refuseListing(wish);
       if (refusal) return refusal;
       const stored = {

@@ -2,9 +2,9 @@
 import type { Database } from 'better-sqlite3';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import { persistAiCompletionReceipt } from '../save/crewMissionReceipts.ts';
+import { persistAiCompletionReceipt } from '../save/crewMissionPayReceipts.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 import { applyMirrorRow, type ChangedColumns } from './mirrorRows.ts';
 

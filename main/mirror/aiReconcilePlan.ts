@@ -1,6 +1,6 @@
 /** Compares the save's autonomous missions with those that the server runs. */
 import type { AiReconcilePlan } from '../../bridge/v1/autonomous.ts';
-import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { LocalIds } from './localIds.ts';
 

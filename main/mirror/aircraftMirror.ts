@@ -6,7 +6,7 @@ import { calcUsedDeliveryDurationMs } from '../../rules/market/usedAircraftDeliv
 import type { AircraftCategory, CatalogueAircraft, OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { authoritativeAircraftProjectionFields } from './aircraftFields.ts';
 import { type ChangedColumns, insertMirrorRow } from './mirrorRows.ts';
 

@@ -1,13 +1,13 @@
 /** Writes money and progress from the server into the save. A late reply never replaces newer values. */
 import type { Database } from 'better-sqlite3';
 import type { UserStatusRow } from '../../rules/records/player.ts';
+import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
-import type { V1Failure } from '../../rules/records/server/result.ts';
-import { economy as wholeEconomy } from '../../rules/records/server/shapes.ts';
+import { economy as wholeEconomy } from '../../rules/records/server/companyShapes.ts';
 import { fits } from '../../rules/valueShapes.ts';
-import { logOpTs } from '../diagnostics/timingLog.ts';
-import type { RequestContext, RequestContextService } from '../requestContext.ts';
-import { applyMirrorUserStatus } from '../save/columnAuthority.ts';
+import type { RequestContext, RequestContextService } from '../accountAndSaveOfRequest.ts';
+import { logOpTs } from '../diagnostics/operationTimestampLog.ts';
+import { applyMirrorUserStatus } from '../save/writePermittedColumns.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 
 export const toUserStatusFields = (economy: ServerEconomy) =>

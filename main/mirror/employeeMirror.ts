@@ -4,10 +4,10 @@ import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
 import type { HiredEmployeeRow, MasterEmployee } from '../../rules/records/staff.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import { rebuildSkillsFromMaster } from '../save/staffSkills.ts';
-import { applyAtomicEmployeeCleanup, planAtomicEmployeeCleanup } from './employeeCleanup.ts';
+import { rebuildSkillsFromMaster } from '../save/staffSkillsFromCatalogue.ts';
+import { applyAtomicEmployeeCleanup, planAtomicEmployeeCleanup } from './duplicateEmployeeCleanup.ts';
 import { type ChangedColumns, insertMirrorRow } from './mirrorRows.ts';
-import { commitMovementProjection } from './movementCommit.ts';
+import { commitMovementProjection } from './writeMovementIntoSave.ts';
 
 type EmployeeIds = Pick<HiredEmployeeRow, 'hired_id' | 'employee_id' | 'server_instance_id'>;
 

@@ -1,12 +1,12 @@
 /** Removes an aircraft from the save after it was sold, returned, or taken back by its owner. */
 import type { Database } from 'better-sqlite3';
+import type { FindJapaneseName } from '../save/mailbox/mailSenders.ts';
 import {
   type LeaseReturnMetadata,
   type LeaseReturnNotice,
   projectLeaseReturnNotification,
   resolveLeaseReturnNotice,
-} from '../save/mailbox/leaseReturnMail.ts';
-import type { FindJapaneseName } from '../save/mailbox/mailSenders.ts';
+} from '../save/mailbox/writeLeaseReturnMail.ts';
 
 /** The crew stays in the company, without an aircraft. */
 export const removeAircraft = (db: Database, aircraftId: number): void => {

@@ -3,7 +3,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { localAircraftMaintenanceOverdue } from './maintenanceOverdue.ts';
 import { insertMirrorRow } from './mirrorRows.ts';
-import { setHub } from './movementCommit.ts';
+import { setHub } from './writeMovementIntoSave.ts';
 
 test.each(['[{"sk', '{}', '[null]'])('a mechanic with unreadable skills counts as one without skills (skills: %s)', (skills) => {
   const { gameState: db, reference } = createSaveWithPage();

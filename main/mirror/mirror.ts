@@ -1,12 +1,12 @@
 /** Creates the mirror, which writes into the save what the game server says. */
-import type { PendingRequest } from '../../rules/records/server/result.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import { hasPendingAiStart, pendingRelocations } from '../save/pendingMoves.ts';
-import { reconcileStoredMissionCrew } from './confirmCrew.ts';
+import type { PendingRequest } from '../../rules/records/server/callResult.ts';
+import { hasPendingAiStart, pendingRelocations } from '../save/openRequestsForAircraft.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
+import { createAircraftMaintenanceList } from './aircraftMaintenanceList.ts';
 import { createEconomyMirror } from './economyMirror.ts';
-import { createMaintenanceSessions } from './maintenanceSessions.ts';
 import { createMovementProjections } from './movementProjection.ts';
-import { createAuditedReplyMirror } from './replyAudits.ts';
+import { reconcileStoredMissionCrew } from './playerMissionCrew.ts';
+import { createAuditedReplyMirror } from './replyEffectChecks.ts';
 import { createReplyMirror, type ReplyMirrorServices } from './replyMirror.ts';
 
 interface MirrorServices
@@ -37,7 +37,7 @@ export const createMirror = (services: MirrorServices) => {
    */
   const shownRequests = new Set<string>();
   const mirror = {
-    ...createMaintenanceSessions(),
+    ...createAircraftMaintenanceList(),
     movesBeingSent,
     shownRequests,
     ...economyMirror,

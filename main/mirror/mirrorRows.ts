@@ -4,8 +4,8 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ColumnValues } from '../../rules/records/columnTypes.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
-import { insertColumns, requireColumns } from '../save/columnAuthority.ts';
 import { aircraftColumnOwners, employeeColumnOwners, userStatusColumnOwners } from '../save/columnOwners.ts';
+import { insertColumns, refuseUnknownColumns } from '../save/writePermittedColumns.ts';
 
 interface MirrorRows {
   readonly user_status: UserStatusRow;
@@ -47,6 +47,6 @@ export const insertMirrorRow = <Table extends MirrorTable>(db: Database, table: 
 
 const definedFields = (table: MirrorTable, fields: object): ColumnValues => {
   const defined = Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined));
-  requireColumns(table, tables[table].columns, defined);
+  refuseUnknownColumns(table, tables[table].columns, defined);
   return defined;
 };

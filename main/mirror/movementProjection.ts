@@ -5,13 +5,13 @@ import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
 import { readActiveMissions } from '../save/aiMissionRows.ts';
-import { isGeneralCrewMission, readMissionCrewSnapshot } from '../save/crewSnapshot.ts';
+import { isGeneralCrewMission, readMissionCrewSnapshot } from '../save/crewSnapshotInMission.ts';
 import { readHubs } from '../save/gameState/airports.ts';
 import { readAllRows } from '../save/gameState/readAllRows.ts';
 import { readShownFleet } from '../save/gameState/shownFleet.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 
 type MovementProjectionServices = Pick<SharedServices, 'save' | 'reference' | 'pushToWindow'>;
 

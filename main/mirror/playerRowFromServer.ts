@@ -1,6 +1,6 @@
 /** Translates the server's whole state into columns of the player's row. Aircraft, staff and items are written elsewhere. */
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import type { ServerState } from '../../rules/records/server/accountCalls.ts';
+import type { CompanyStateOnServer } from '../../rules/records/server/accountCalls.ts';
 import type { ServerCompany } from '../../rules/records/server/company.ts';
 import { toUserStatusFields } from './economyMirror.ts';
 import type { ChangedColumns } from './mirrorRows.ts';
@@ -11,7 +11,7 @@ interface ServerMirrorPlan {
 }
 
 /** Returns the columns to write. Values that the server doesn't know yet are left out, so that the save keeps its own. */
-export const planServerMirror = (state: ServerState): ServerMirrorPlan => {
+export const planServerMirror = (state: CompanyStateOnServer): ServerMirrorPlan => {
   const { economy, company, career, account } = state;
   return {
     userStatus: {
@@ -39,7 +39,7 @@ export const companyFields = (company: ServerCompany) =>
     hub_transfer_used: company.hub_transfer_used ? 1 : 0,
   }) satisfies Partial<UserStatusRow>;
 
-export const careerFields = (career: ServerState['career']) =>
+export const careerFields = (career: CompanyStateOnServer['career']) =>
   ({
     total_flights: career.total_flights,
     total_distance_nm: career.total_distance_nm,

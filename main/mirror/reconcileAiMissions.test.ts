@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { exampleCrewMissionReceipt as receipt } from '../../rules/autonomous/testCrewMissionReceipt.ts';
-import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
 import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { planAiReconcile } from './aiReconcilePlan.ts';

@@ -2,11 +2,15 @@
 import type { Database } from 'better-sqlite3';
 import type { AiReconcilePlan, AiReconcileSummary } from '../../bridge/v1/autonomous.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { readLastServerMissionId } from '../save/aiMissionRows.ts';
-import { incrementAiCompletionCount, persistAiCompletionReceipt, readAiCompletionReceipt } from '../save/crewMissionReceipts.ts';
+import {
+  incrementAiCompletionCount,
+  persistAiCompletionReceipt,
+  readAiCompletionReceipt,
+} from '../save/crewMissionPayReceipts.ts';
 import { type AiMissionEndServices, aircraftFieldsAfterMission } from './aiMissionEnd.ts';
 import { applyMirrorRow } from './mirrorRows.ts';
 

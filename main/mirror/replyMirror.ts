@@ -4,13 +4,13 @@
  */
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import { projectRewardMails, rewardMailSender } from '../save/mailbox/serverMails.ts';
-import { findCompanyChange, V1_MUTATIONS } from '../serverLink/changes.ts';
+import { fieldsOf } from '../readUntypedValues.ts';
+import { projectRewardMails, rewardMailSender } from '../save/mailbox/storedServerMails.ts';
+import { findCompanyChangingCall, V1_MUTATIONS } from '../serverLink/changes.ts';
 import type { V1CallerServices } from '../serverLink/v1Caller.ts';
-import { fieldsOf } from '../untypedFields.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
+import type { AircraftMaintenanceList } from './aircraftMaintenanceList.ts';
 import type { EconomyMirror } from './economyMirror.ts';
-import type { MaintenanceSessions } from './maintenanceSessions.ts';
 import type { MovementProjections } from './movementProjection.ts';
 import { applyPaidNameChange } from './paidNameChange.ts';
 import { endedAiMissionsOf, isReplyForSave, pickStillValidFields, type TrustedReply } from './trustedReply.ts';
@@ -19,7 +19,7 @@ import { type ReplyNotices, type ReplyWriterServices, writeReply } from './write
 export type ReplyMirrorServices = Omit<ReplyWriterServices, 'now' | 'japaneseName'> &
   EconomyMirror &
   Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> &
-  Pick<MaintenanceSessions, 'noteMaintenanceSession'> &
+  Pick<AircraftMaintenanceList, 'noteMaintenanceSession'> &
   Pick<SharedServices, 'save' | 'mailbox' | 'requestContext' | 'diagnostics' | 'pushToWindow' | 'clock'> & {
     readonly shownRequests: ReadonlySet<string>;
   };
@@ -45,7 +45,7 @@ export const createReplyMirror = (services: ReplyMirrorServices): V1CallerServic
   const announce = ({ hasMail, returnedLease }: ReplyNotices, path: string, { aircraft }: TrustedReply): void => {
     if (hasMail || returnedLease) mailbox.notifyEmailAdded();
     if (returnedLease) services.pushToWindow('v1:lease-returned', returnedLease);
-    if (findCompanyChange(path)?.save !== 'acquires') return;
+    if (findCompanyChangingCall(path)?.save !== 'acquires') return;
     for (const { instance_id, transit_to_icao } of [aircraft ?? []].flat()) {
       // If the aircraft is still on its way, the player gets the mail about it on its arrival.
       if (!transit_to_icao) mailbox.ensureAircraftAcquiredEmail(instance_id);

@@ -1,7 +1,7 @@
 /** Reads data from the server, and makes sure that it isn't older than the save. */
-import type { V1Result } from '../../rules/records/server/result.ts';
-import type { RequestContextService } from '../requestContext.ts';
-import { contextChangedFailure, localFailure } from '../serverLink/v1Response.ts';
+import type { V1Result } from '../../rules/records/server/callResult.ts';
+import type { RequestContextService } from '../accountAndSaveOfRequest.ts';
+import { accountOrSaveChangedFailure, localFailure } from '../serverLink/v1Response.ts';
 import type { MovementProjections } from './movementProjection.ts';
 
 const TRIES = 4;
@@ -20,7 +20,7 @@ export const rereadIfSaveChanged = async <Data>(
   for (let tries = 0; tries < TRIES; tries += 1) {
     const version = movementCommitVersion();
     const answer = await read();
-    if (!requestContext.isCurrent(context)) return contextChangedFailure();
+    if (!requestContext.isCurrent(context)) return accountOrSaveChangedFailure();
     if (!answer.ok || movementCommitVersion() === version) return answer;
   }
   return localFailure(staleCode, true);

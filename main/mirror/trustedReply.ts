@@ -12,8 +12,8 @@ import type {
   ServerMovement,
 } from '../../rules/records/server/company.ts';
 import type { LeaseReturnFields } from '../../rules/records/server/missionCalls.ts';
-import { findCompanyChange, V1_MUTATIONS } from '../serverLink/changes.ts';
-import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
+import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
+import { findCompanyChangingCall, V1_MUTATIONS } from '../serverLink/changes.ts';
 import type { EndedAiMission } from './aiMissionEnd.ts';
 import type { ChangedColumns } from './mirrorRows.ts';
 import { careerFields } from './playerRowFromServer.ts';
@@ -63,7 +63,7 @@ const savedFields = [
  * Whether the mirror writes the reply into the save. Calls that create, import or reset a company write their replies themselves.
  */
 export const isReplyForSave = (path: string, reply: TrustedReply): boolean => {
-  const work = findCompanyChange(path)?.save;
+  const work = findCompanyChangingCall(path)?.save;
   if (work === 'caller' || work === 'replaces') return false;
   return work === 'always' || savedFields.some((field) => reply[field]);
 };

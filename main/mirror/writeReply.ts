@@ -1,33 +1,33 @@
 /** Writes all that a reply says about the company into the save. */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
 import { endStoredCheckRide } from '../save/checkRides.ts';
-import { projectAiFlightHistory } from '../save/flightHistory.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
 import { writeHubReturnMail } from '../save/mailbox/aircraftMails.ts';
-import { ensureAiWaitEmail } from '../save/mailbox/aiWaitMail.ts';
-import type { LeaseReturnNotice } from '../save/mailbox/leaseReturnMail.ts';
+import { ensureAiWaitEmail } from '../save/mailbox/crewWaitsAfterMissionMail.ts';
 import type { FindJapaneseName } from '../save/mailbox/mailSenders.ts';
+import type { LeaseReturnNotice } from '../save/mailbox/writeLeaseReturnMail.ts';
+import { projectAiFlightHistory } from '../save/storedAutonomousFlights.ts';
 import { isCrewRosterMutationPath, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
-import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { planAiReconcile } from './aiReconcilePlan.ts';
 import { applyAircraftMirror } from './aircraftMirror.ts';
-import { reconcileStoredMissionCrew } from './confirmCrew.ts';
 import type { EconomyMirror } from './economyMirror.ts';
 import { applyEmployeeMirror } from './employeeMirror.ts';
 import { applyInventoryMirror, applyVisitedMirror } from './inventoryAndVisits.ts';
 import { applyLeaseReturnMirror } from './leaseReturn.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from './localIds.ts';
 import { localAircraftMaintenanceOverdue } from './maintenanceOverdue.ts';
-import { reconcileAiSearchPlans } from './missionSearchPlans.ts';
-import { commitMovementProjection } from './movementCommit.ts';
+import { reconcileAiSearchPlans } from './missionSearchStateOfCrew.ts';
+import { reconcileStoredMissionCrew } from './playerMissionCrew.ts';
 import { applyAiReconcile } from './reconcileAiMissions.ts';
-import { planShownTransitTimes } from './shownTransitTimes.ts';
+import { planShownTransitTimes } from './transitTimesForPage.ts';
 import { endedAiMissionsOf, soldAircraftOf, type TrustedReply, userFieldsOf } from './trustedReply.ts';
+import { commitMovementProjection } from './writeMovementIntoSave.ts';
 
 export interface ReplyWriterServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'reference'> {
   readonly japaneseName: FindJapaneseName;

@@ -1,9 +1,9 @@
 /** Reads and writes the `ai_missions` table: the missions that hired crews fly. */
 import type { Database } from 'better-sqlite3';
 import type { AiMissionProgress, AiMissionResult, NewAiMission } from '../../bridge/aiMissions.ts';
-import type { AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
-import { aiCompletionRow, readAiCompletionReceipt } from './crewMissionReceipts.ts';
-import { isLocalId } from './crewSnapshot.ts';
+import type { AiMissionRow, CompletedAiMission } from '../../rules/records/autonomousMissions.ts';
+import { aiCompletionRow, readAiCompletionReceipt } from './crewMissionPayReceipts.ts';
+import { isLocalId } from './crewSnapshotInMission.ts';
 
 const readMission = (db: Database, id: number): AiMissionRow | undefined =>
   db.prepare<[number], AiMissionRow>('SELECT * FROM ai_missions WHERE id = ?').get(id);
@@ -81,7 +81,7 @@ const newMissionColumns = [
  * Adds a mission that the server doesn't know, and returns its id. Returns null when the aircraft is already flying a mission, or
  * when `mission` lacks a required field.
  */
-export const insertLocalMission = (db: Database, mission: NewAiMission, now: string): number | null => {
+export const insertMissionUnknownToServer = (db: Database, mission: NewAiMission, now: string): number | null => {
   if (db.prepare("SELECT 1 FROM ai_missions WHERE aircraft_own_id = ? AND status = 'ACTIVE'").get(mission.aircraft_own_id))
     return null;
   const values = newMissionColumns.map((column) => `@${column}`).join(', ');
@@ -143,6 +143,6 @@ export const deleteActivePilotMissions = (db: Database, pilotHiredId: number): v
   db.prepare("DELETE FROM ai_missions WHERE pilot_hired_id = ? AND status = 'ACTIVE'").run(pilotHiredId);
 };
 
-export const deleteAllMissions = (db: Database): void => {
+export const deleteAllAiMissions = (db: Database): void => {
   db.exec('DELETE FROM ai_missions');
 };

@@ -1,8 +1,8 @@
 /** Refuses crew changes that concern a flight under way, or one that is about to begin. */
 import type { Database } from 'better-sqlite3';
-import { isDispatchCrewLocked } from '../../rules/fleet/aircraftState.ts';
+import { isDispatchCrewLocked } from '../../rules/fleet/aircraftDispatchState.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import { type CrewMember, type CrewMutation, crewMutationBlocked } from './crewSnapshot.ts';
+import { type CrewMember, type CrewMutation, crewMutationBlocked } from './crewSnapshotInMission.ts';
 import { readStoredMissionCrewState } from './storedMission.ts';
 
 /**

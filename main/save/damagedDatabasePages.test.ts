@@ -13,7 +13,7 @@ import {
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { copyFolder } from '../testCopyFolder.ts';
+import { copyFolder } from '../testFolderCopier.ts';
 import { packagePathOf, removePackages, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 import type { SaveStore } from './saveStore.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';

@@ -1,6 +1,6 @@
 /**
- * Makes the files of the save readable and writable. If a file can't be reached at the moment, throws `FileUnavailableError`. This
- * ends the program's start and leaves the file untouched: the file might be intact, and the next start tries again.
+ * Makes the files of the save readable and writable. If a file can't be reached at the moment, throws `FileUnavailableError`.
+ * This ends the program's start and leaves the file untouched: the file might be intact, and the next start tries again.
  */
 import { chmodSync, closeSync, existsSync, openSync, readFileSync, statSync } from 'node:fs';
 import Sqlite from 'better-sqlite3';
@@ -10,7 +10,7 @@ import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { unusedPathBeside } from './saveFiles.ts';
 
 /** Runs `work`. If the disk fails meanwhile, throws a `FileUnavailableError` that names the file. */
-export const guardFileAccess = <Answer>(file: string, work: () => Answer): Answer => {
+export const runOrThrowFileUnavailable = <Answer>(file: string, work: () => Answer): Answer => {
   try {
     return work();
   } catch (error) {
@@ -20,7 +20,7 @@ export const guardFileAccess = <Answer>(file: string, work: () => Answer): Answe
 
 /** Makes sure that the file can be written later: moves away a folder of the same name, and makes the file writable. */
 export const prepareFileForWriting = (file: string): void =>
-  guardFileAccess(file, () => {
+  runOrThrowFileUnavailable(file, () => {
     moveFolderAway(file, Date.now());
     makeWritable(file);
   });

@@ -2,7 +2,7 @@ import { copyFileSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { readLostRows } from './lostRows.ts';
+import { readTablesWithLostRows } from './restoreRowsLostByDamage.ts';
 import { judgeSave } from './saveCondition.ts';
 import { makeForeignSaveUsable } from './saveFolder.ts';
 import { createTemporarySave } from './testSave.ts';
@@ -214,5 +214,5 @@ test('when a forged save claims more data than its file can hold, the rows that 
   const dbPath = run.getSaveDbPath('game_state.db');
   shareLongText(dbPath);
   const items = save.start().getGameStateDb().prepare('SELECT item_id FROM inventory').all();
-  expect(items.length > 0 || readLostRows(dbPath).includes('inventory')).toBe(true);
+  expect(items.length > 0 || readTablesWithLostRows(dbPath).includes('inventory')).toBe(true);
 });

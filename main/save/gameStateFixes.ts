@@ -27,7 +27,7 @@ const twoPilotTypes = [
   'TP007',
 ];
 
-export const fixCrewOfTwoPilotTypes = (db: Database): void => {
+export const fixRequiredPilotCount = (db: Database): void => {
   const types = twoPilotTypes.map((type) => `'${type}'`).join(', ');
   db.exec(`UPDATE owned_aircraft SET crew_required = 2 WHERE crew_required <> 2 AND aircraft_id IN (${types})`);
 };

@@ -2,17 +2,17 @@
 import { randomUUID } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { moveFile, retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
+import type { RequestContextService } from '../accountAndSaveOfRequest.ts';
 import type { Clock } from '../clock.ts';
-import type { RequestContextService } from '../requestContext.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { removeAbandonedFiles } from './abandonedFiles.ts';
-import { forgetLostRows } from './lostRows.ts';
-import type { SaveOwnership } from './ownership.ts';
-import { keepSaveOfAnotherOwner } from './replacedSave.ts';
+import { keepSaveOfAnotherPlayer } from './keepSaveOfAnotherPlayer.ts';
+import { type RestoreLifecycle, restoreCanonicalSave } from './replaceCurrentSave.ts';
+import { deleteNoteOfLostRows } from './restoreRowsLostByDamage.ts';
 import { closeSaveConnections } from './saveConnections.ts';
 import { removePackages, removeSidecarsOrThrow, SAVE_NAMES } from './saveFiles.ts';
+import type { SaveOwnership } from './saveOwnership.ts';
 import type { SaveStore } from './saveStore.ts';
-import { type RestoreLifecycle, restoreCanonicalSave } from './stagedRestore.ts';
 import { writeWalIntoDatabase } from './walFile.ts';
 
 export interface InstallServices {
@@ -38,14 +38,14 @@ export const installSave = (
   // If the new save comes without a flight log, the player keeps the current one. If that belongs to another player, an empty
   // flight log takes its place.
   const flightLog = ownFlights ?? (ownership.ownsCanonicalSave() ? null : readFileSync(getMasterDbPath('flight_log.db')));
-  keepSaveOfAnotherOwner(save, ownership, clock.now());
+  keepSaveOfAnotherPlayer(save, ownership, clock.now());
   mkdirSync(save.saveDir, { recursive: true });
   // From now on, late answers that were meant for the earlier save are ignored.
   requestContext.invalidate();
   const replaced = SAVE_NAMES.filter((name) => name === 'game_state.db' || flightLog).map(save.getSaveDbPath);
   // If a database has lost rows, a file beside it lists their tables. The lists of the earlier databases are deleted before the
   // new save is opened, because opening it can create new lists.
-  const undo = [ownership.disownReplacedSave(), ...replaced.map(forgetLostRows)];
+  const undo = [ownership.disownReplacedSave(), ...replaced.map(deleteNoteOfLostRows)];
   const result = restoreCanonicalSave(
     { saveDir: save.saveDir, gameState, flightLog, nonce: `${process.pid}-${randomUUID()}` },
     { exists: existsSync, write: writeFileAtomicSync, rename: moveFile, remove: (file) => retryWhileInUse(() => rmSync(file)) },

@@ -8,7 +8,7 @@ import type { Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
 import { FileUnavailableError } from '../fileUnavailableError.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
-import { guardFileAccess } from './fileAccess.ts';
+import { runOrThrowFileUnavailable } from './fileAccess.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import {
   hasCoreTable,
@@ -33,7 +33,8 @@ const slots = ['slot1', 'slot2', 'slot3'];
 const slotPointer = 'wl_slot.json';
 
 /**
- * Moves an old save, unless the save folder already holds a game. Throws `FileUnavailableError` when a file can't be reached just now.
+ * Moves an old save, unless the save folder already holds a game. Throws `FileUnavailableError` when a file can't be reached just
+ * now.
  */
 export const migrateLegacySlot1IfNeeded = (place: LegacyPlace): LegacyMoveOutcome => {
   const { userData, saveDir } = place;
@@ -86,14 +87,14 @@ const moveSlot1 = (place: LegacyPlace): LegacyMoveOutcome => {
       for (const file of [name, `${name}-wal`, packagePathOf(name)]) {
         const source = path.join(userData, 'slot1', file);
         if (existsSync(source))
-          guardFileAccess(source, () => writeFileAtomicSync(path.join(workingDir, file), readFileSync(source)));
+          runOrThrowFileUnavailable(source, () => writeFileAtomicSync(path.join(workingDir, file), readFileSync(source)));
       }
     }
     ensureSaveDirReady(workingDir, options);
     if (!holdsGameTable(workingDir)) {
       throw new Error(`이관된 game_state.db에 핵심 테이블(user_status)이 없음: ${workingDir}`);
     }
-    guardFileAccess(saveDir, () => {
+    runOrThrowFileUnavailable(saveDir, () => {
       if (existsSync(saveDir)) moveFile(saveDir, unusedPathBeside(saveDir, 'replaced', Date.now()));
       moveFile(workingDir, saveDir);
     });

@@ -2,9 +2,9 @@
 import { randomUUID } from 'node:crypto';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
-import { isDamageError, judgeTable, quote } from './saveCondition.ts';
+import { isDamageError, judgeTable, quoteSqlName } from './saveCondition.ts';
 import { removeDatabaseFile, removeSidecarsOrThrow, type SaveName } from './saveFiles.ts';
-import { fitsTableLayout, MAX_TABLES, newestSaveLayout } from './saveLayout.ts';
+import { describeNewSaveTables, fitsTableLayout, MAX_TABLES } from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
 
 /** A range of row ids that doesn't include its two ends. */
@@ -51,7 +51,7 @@ export const mendSave = (
 };
 
 const rebuild = (mended: Database, sources: readonly Database[], name: SaveName, ofToday: boolean): readonly string[] => {
-  const { definitions: known, firstColumns } = newestSaveLayout(name);
+  const { definitions: known, firstColumns } = describeNewSaveTables(name);
   const definitions = readVersions(ofToday ? sources.toReversed() : sources, new Set(known.map((one) => one.name)));
   for (const [table, versions] of definitions) {
     versions.some((sql) => isMade(mended, sql) && isFit(mended, table, firstColumns));
@@ -77,7 +77,7 @@ const keepOnePlayer = (mended: Database): void => {
  * created elsewhere, from the layout of a new save.
  */
 const isTable = (name: string, sql: string): boolean =>
-  [name, quote(name)].some(
+  [name, quoteSqlName(name)].some(
     (written) => sql.startsWith(`CREATE TABLE ${written}`) && /^\s*\(/.test(sql.slice(13 + written.length)),
   );
 
@@ -115,7 +115,7 @@ const isMade = (mended: Database, sql: string): boolean => {
 
 const isFit = (mended: Database, table: string, firstColumns: Parameters<typeof fitsTableLayout>[2]): boolean => {
   if (fitsTableLayout(mended, table, firstColumns)) return true;
-  mended.exec(`DROP TABLE IF EXISTS ${quote(table)}`);
+  mended.exec(`DROP TABLE IF EXISTS ${quoteSqlName(table)}`);
   return false;
 };
 
@@ -156,10 +156,10 @@ const copyRows = (
   const known = readColumnNames(source, table);
   const shared = readColumnNames(into, table).filter((name) => known.includes(name));
   if (shared.length === 0) return missing;
-  const names = ['rowid', ...shared.map(quote)];
+  const names = ['rowid', ...shared.map(quoteSqlName)];
   const fallbacks = [null, ...shared.map((name) => readFallback(into, table, name))];
   const insert = into.prepare(
-    `INSERT OR ${whenTaken} INTO ${quote(table)} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`,
+    `INSERT OR ${whenTaken} INTO ${quoteSqlName(table)} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`,
   );
   const take = (row: Row): void => {
     countBytes(source, row);
@@ -221,7 +221,7 @@ const copyTable = (mended: Database, [damaged, ...older]: readonly Database[], t
     if (judgeTable(source, table) !== 'foreign') missing = [...copyRows(mended, source, table, missing)];
   }
   // If no older copy has these rows, damaged ones are better than none.
-  const isEmpty = mended.prepare(`SELECT 1 FROM ${quote(table)}`).get() === undefined;
+  const isEmpty = mended.prepare(`SELECT 1 FROM ${quoteSqlName(table)}`).get() === undefined;
   if (condition === 'foreign' ? isEmpty : torn.length > 0) copyRows(mended, damaged, table, [everyRow]);
   return false;
 };
@@ -250,11 +250,11 @@ const readAround = (
   const read = (what: string, order: 'ASC' | 'DESC') =>
     db
       .prepare<[after: bigint, before: bigint], Row>(
-        `SELECT ${what} FROM ${quote(table)} NOT INDEXED WHERE rowid > ? AND rowid < ? ORDER BY rowid ${order}`,
+        `SELECT ${what} FROM ${quoteSqlName(table)} NOT INDEXED WHERE rowid > ? AND rowid < ? ORDER BY rowid ${order}`,
       )
       .raw()
       .safeIntegers();
-  const values = ['rowid', ...columns.map(quote)].join(', ');
+  const values = ['rowid', ...columns.map(quoteSqlName)].join(', ');
   const upwards = read(values, 'ASC');
   const downwards = read(values, 'DESC');
   const next = read('rowid', 'ASC');

@@ -4,10 +4,10 @@ import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
-import { insertColumns } from './columnAuthority.ts';
 import { deleteAllRows, perCompanyTables } from './deleteAllRows.ts';
 import { addHub } from './gameState/airports.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION } from './saveSchemaVersion.ts';
+import { insertColumns } from './writePermittedColumns.ts';
 
 interface NewGame {
   readonly hubIcao: string;
@@ -21,7 +21,7 @@ interface NewGame {
 const historyTables = ['flight_log', 'transaction_log', 'settlement_log', 'gacha_log', 'net_worth_history'];
 
 /** Replaces the old company by a new one. If that fails, the old company stays. */
-export const startNewGame = (gameState: Database, flightLog: Database, reference: CompanyCatalogues, game: NewGame): void => {
+export const startNewGame = (gameState: Database, flightLog: Database, reference: CataloguesForNewGame, game: NewGame): void => {
   const found = gameState.transaction(() => {
     // `perCompanyTables` doesn't include `game_progress`, so what the page has stored there is kept.
     deleteAllRows(gameState, perCompanyTables);
@@ -38,7 +38,7 @@ export const startNewGame = (gameState: Database, flightLog: Database, reference
   }
 };
 
-export type CompanyCatalogues = Pick<ReferenceQueries, 'aircraft' | 'employees'>;
+export type CataloguesForNewGame = Pick<ReferenceQueries, 'aircraft' | 'employees'>;
 
 /**
  * Inserts an aircraft or an employee. If that fails, the company is founded without it, and the mirror adds it once the server's
@@ -74,7 +74,7 @@ const newPlayer = ({ hubIcao, isSmall, today }: NewGame) =>
     tutorial_step: 0,
   }) satisfies Partial<UserStatusRow>;
 
-const insertStarterAircraft = (db: Database, { aircraft }: CompanyCatalogues, { hubIcao, today, random }: NewGame): void => {
+const insertStarterAircraft = (db: Database, { aircraft }: CataloguesForNewGame, { hubIcao, today, random }: NewGame): void => {
   const type = aircraft.getById('SP002');
   if (!type) return;
   const registration = `HL${1000 + Math.floor(random() * 9000)}`;
@@ -116,7 +116,7 @@ const insertStarterAircraft = (db: Database, { aircraft }: CompanyCatalogues, { 
   } satisfies Partial<Record<keyof OwnedAircraftRow, unknown>>);
 };
 
-const insertFirstEmployee = (db: Database, { employees }: CompanyCatalogues, { hubIcao, today }: NewGame): void => {
+const insertFirstEmployee = (db: Database, { employees }: CataloguesForNewGame, { hubIcao, today }: NewGame): void => {
   const employee = employees.getById('HRM005');
   if (!employee) return;
   insertColumns(db, 'hired_employees', {

@@ -3,9 +3,9 @@ import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'no
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, expect, test } from 'vitest';
-import { createSaveCipher, saveCipherSettings } from './saveCipher.ts';
+import { cipherSettings, createSaveCipher } from './saveCipher.ts';
 
-const cipher = createSaveCipher(saveCipherSettings);
+const cipher = createSaveCipher(cipherSettings);
 const folder = mkdtempSync(path.join(tmpdir(), 'cipher-'));
 afterAll(() => rmSync(folder, { recursive: true }));
 

@@ -12,7 +12,7 @@ interface SaveCipherSettings {
 }
 
 /** If these settings changed, no player's save, backup or cloud save could be read any more. */
-export const saveCipherSettings: SaveCipherSettings = { passPhrase: 'WINGLOOM_SAVE_KEY_01', salt: 'wingloom_saves_v1' };
+export const cipherSettings: SaveCipherSettings = { passPhrase: 'WINGLOOM_SAVE_KEY_01', salt: 'wingloom_saves_v1' };
 
 interface Unsealed {
   readonly content: Buffer;

@@ -4,12 +4,18 @@
  */
 import { closeSync, openSync, readFileSync, readSync, statSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { createDatabaseLoopCheck, removeRepeatedPointers } from './databaseLoops.ts';
+import { createCircularPointerCheck, removeRepeatedPagePointers } from './circularDatabasePointers.ts';
 import { isDiskFailure } from './fileAccess.ts';
 import { closeQuietly, openSaveFileReadWrite, SAVE_DB_CORE_TABLE, type SaveName } from './saveFiles.ts';
-import { findMisspeltDefinitions, fitsLayout, hasOnlyOwnDefinitions, newestSaveLayout, readDefinitions } from './saveLayout.ts';
+import {
+  describeNewSaveTables,
+  findMisspeltTableDefinitions,
+  fitsLayout,
+  hasOnlyKnownTables,
+  readDefinitions,
+} from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
-import { dropForeignSchema, listRootPages } from './schemaCleanup.ts';
+import { dropForeignSchema, listTablePositionsInFile } from './schemaCleanup.ts';
 
 type SaveCondition =
   /** Every page can be read. */
@@ -69,12 +75,12 @@ const isReadRight = (dbPath: string): boolean => {
 };
 
 const isSpeltRight = (db: Database, name: SaveName): boolean =>
-  hasOnlyOwnDefinitions(db, name) ||
-  findMisspeltDefinitions(readDefinitions(db), newestSaveLayout(name).definitions).length === 0;
+  hasOnlyKnownTables(db, name) ||
+  findMisspeltTableDefinitions(readDefinitions(db), describeNewSaveTables(name).definitions).length === 0;
 
 /** Whether the save has a table or an index that this program never creates, for example one with a wrong letter in its name. */
 export const hasStrangeTables = (dbPath: string, name: SaveName): boolean =>
-  !askFile(dbPath, (db) => hasOnlyOwnDefinitions(db, name));
+  !askFile(dbPath, (db) => hasOnlyKnownTables(db, name));
 
 /** Whether the file on the disk can be read. An open connection may still have a page in memory that is damaged on the disk. */
 export const isReadableOnDisk = (dbPath: string): boolean => ask(new Sqlite(dbPath, { fileMustExist: true }), isDatabaseReadable);
@@ -101,13 +107,13 @@ export const openSaveInMemory = (content: Buffer): Database => {
 };
 
 const openFinite = (content: Buffer): Database => {
-  const isEndless = createDatabaseLoopCheck(content);
-  if (isEndless(1)) removeRepeatedPointers(content, 1);
+  const isEndless = createCircularPointerCheck(content);
+  if (isEndless(1)) removeRepeatedPagePointers(content, 1);
   const db = tolerateDamage(new Sqlite(content));
-  const endless = listRootPages(db).filter(isEndless);
+  const endless = listTablePositionsInFile(db).filter(isEndless);
   if (endless.length === 0) return db;
   db.close();
-  for (const firstPage of endless) removeRepeatedPointers(content, firstPage);
+  for (const firstPage of endless) removeRepeatedPagePointers(content, firstPage);
   return tolerateDamage(new Sqlite(content));
 };
 
@@ -116,7 +122,7 @@ const openFinite = (content: Buffer): Database => {
  * of pages are adapted. The new bytes also say that there is no `-wal` file.
  */
 export const restoreFileHeader = (content: Buffer): Buffer => {
-  const [newSave] = newestSaveLayout('game_state.db').files;
+  const [newSave] = describeNewSaveTables('game_state.db').files;
   if (!newSave || content.length < HEAD_LENGTH) return content;
   const ownSize = content.readUInt16BE(16);
   newSave.copy(content, 0, 0, HEAD_LENGTH);
@@ -176,7 +182,7 @@ const isNumbered = (db: Database, name: SaveName): boolean =>
   name !== 'game_state.db' || db.prepare('SELECT 1 FROM user_status WHERE id <> 1').get() === undefined;
 
 const holdsRows = (db: Database, name: SaveName): boolean =>
-  [...newestSaveLayout(name).firstColumns.keys()].some((table) =>
+  [...describeNewSaveTables(name).firstColumns.keys()].some((table) =>
     falseIfDamaged(() => readColumnNames(db, table).length > 0 && db.prepare(`SELECT 1 FROM ${table}`).get() !== undefined),
   );
 
@@ -214,7 +220,7 @@ export const judgeTable = (db: Database, table: string): 'sound' | 'holey' | 'fo
     if (readColumnNames(db, table).length === 0) return 'holey';
     const root = db.prepare('SELECT rootpage FROM sqlite_master WHERE name = ?').pluck().get(table);
     const faults: string[] = [];
-    const isRead = falseIfDamaged(() => listFaults(db, 'quick_check', quote(table), faults).length > 0);
+    const isRead = falseIfDamaged(() => listFaults(db, 'quick_check', quoteSqlName(table), faults).length > 0);
     // SQLite's messages name a table by the number of its first page. A message without such a number counts as one about this
     // table.
     const ofTree = faults.filter(
@@ -228,4 +234,4 @@ export const judgeTable = (db: Database, table: string): 'sound' | 'holey' | 'fo
   }
 };
 
-export const quote = (name: string): string => `"${name.replaceAll('"', '""')}"`;
+export const quoteSqlName = (name: string): string => `"${name.replaceAll('"', '""')}"`;

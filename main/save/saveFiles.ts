@@ -3,8 +3,8 @@ import { existsSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
-import { createDatabaseLoopCheck, readDatabaseFile } from './databaseLoops.ts';
-import { dropForeignSchema, listRootPages } from './schemaCleanup.ts';
+import { createCircularPointerCheck, readDatabaseFile } from './circularDatabasePointers.ts';
+import { dropForeignSchema, listTablePositionsInFile } from './schemaCleanup.ts';
 
 export const SAVE_NAMES = ['game_state.db', 'flight_log.db'] as const;
 export type SaveName = (typeof SAVE_NAMES)[number];
@@ -61,10 +61,10 @@ const openSaveFile = (dbPath: string, options?: Sqlite.Options): Database => {
   const open = () => new Sqlite(dbPath, { ...options, fileMustExist: true });
   const state = describeFile(dbPath);
   if (!state || state === judged.get(dbPath)) return open();
-  const isEndless = createDatabaseLoopCheck(readDatabaseFile(dbPath));
+  const isEndless = createCircularPointerCheck(readDatabaseFile(dbPath));
   // SQLite reads the list of tables, which begins on the first page, before anything else.
   const db = isEndless(1) ? null : open();
-  if (!db || listRootPages(db).some(isEndless)) {
+  if (!db || listTablePositionsInFile(db).some(isEndless)) {
     db?.close();
     throw new Sqlite.SqliteError(`${dbPath} has no end`, 'SQLITE_CORRUPT');
   }

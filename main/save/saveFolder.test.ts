@@ -2,7 +2,7 @@ import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync,
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { readLostRows } from './lostRows.ts';
+import { readTablesWithLostRows } from './restoreRowsLostByDamage.ts';
 import { lostRowsPathOf, SAVE_NAMES } from './saveFiles.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
@@ -188,7 +188,7 @@ test.each(['text', 'brokenPages'] as const)(
     expect(() => save.start().getFlightLogDb()).toThrow('EISDIR');
     rmSync(lostRowsPathOf(log), { recursive: true });
     save.start().getFlightLogDb();
-    expect(readLostRows(log)).not.toEqual([]);
+    expect(readTablesWithLostRows(log)).not.toEqual([]);
   },
 );
 
@@ -197,5 +197,5 @@ test('after a proper shutdown, no rows are noted as lost', () => {
   run.getGameStateDb().exec('INSERT INTO user_status (id) VALUES (1)');
   run.finalizeAllSaves();
   save.start().getFlightLogDb();
-  expect(readLostRows(file('flight_log.db'))).toEqual([]);
+  expect(readTablesWithLostRows(file('flight_log.db'))).toEqual([]);
 });

@@ -7,12 +7,12 @@ import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
-import { guardFileAccess, makeWritable, mayWrite, moveFolderAway, readLockedFile } from './fileAccess.ts';
+import { makeWritable, mayWrite, moveFolderAway, readLockedFile, runOrThrowFileUnavailable } from './fileAccess.ts';
 import { isSaveBeingRestored, undoInterruptedFileSwaps } from './interruptedFileSwaps.ts';
 import { keepSealedCopy } from './keepSealedCopy.ts';
-import { noteLostDatabase, noteLostRows } from './lostRows.ts';
 import { mendSave } from './mendSave.ts';
 import { findNewerVersionError } from './newerSaveVersion.ts';
+import { noteLostDatabase, noteLostRows } from './restoreRowsLostByDamage.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import { hasStrangeTables, isDatabase, isUsableSave, judgeSave, openDamagedSave, openSaveInMemory } from './saveCondition.ts';
 import {
@@ -24,10 +24,10 @@ import {
   SAVE_NAMES,
   type SaveName,
 } from './saveFiles.ts';
-import { newestSaveLayout } from './saveLayout.ts';
+import { describeNewSaveTables } from './saveLayout.ts';
 import { readSaveReadiness } from './saveReadiness.ts';
 import { repairKnownGameStateDbIfNeeded } from './saveRepair.ts';
-import { correctMisspeltDefinitions, restoreTableList, type TableListSources } from './tableListRepair.ts';
+import { correctMisspeltTableDefinitions, type OlderSavesForRepair, restoreTableList } from './tableListRepair.ts';
 
 interface SaveFolderOptions {
   readonly cipher: SaveCipher;
@@ -41,7 +41,7 @@ const neverOpen = (): boolean => false;
 /** Makes both databases ready to be opened. Throws `FileUnavailableError` when a file can't be reached just now. */
 export const ensureSaveDirReady = (saveDir: string, options: SaveFolderOptions): void => {
   const { isOpen = neverOpen } = options;
-  guardFileAccess(saveDir, () => mkdirSync(saveDir, { recursive: true }));
+  runOrThrowFileUnavailable(saveDir, () => mkdirSync(saveDir, { recursive: true }));
   const undoSwaps = (): void => {
     if (!SAVE_NAMES.some(isOpen)) undoInterruptedFileSwaps(saveDir);
   };
@@ -49,7 +49,7 @@ export const ensureSaveDirReady = (saveDir: string, options: SaveFolderOptions):
   const wasOpen = existsSync(path.join(saveDir, 'game_state.db'));
   for (const name of SAVE_NAMES) {
     if (isOpen(name)) continue;
-    guardFileAccess(path.join(saveDir, name), () => prepareDatabase({ ...options, saveDir, undoSwaps, wasOpen }, name));
+    runOrThrowFileUnavailable(path.join(saveDir, name), () => prepareDatabase({ ...options, saveDir, undoSwaps, wasOpen }, name));
   }
 };
 
@@ -141,10 +141,10 @@ export const makeForeignSaveUsable = (dbPath: string, name: SaveName, isDamaged 
  * Whether a save that was in use on this computer can be used again. Damage is mended later, once the save is in its place. No
  * connection may have it open.
  */
-export const makeOwnSaveUsable = (dbPath: string, name: SaveName): boolean =>
+export const repairOwnSaveIfUnreadable = (dbPath: string, name: SaveName): boolean =>
   isUsableSave(judgeSave(dbPath, name)) || restoreTableList(dbPath, restoringOf(name));
 
-const openNewSave = (name: SaveName): Database => openSaveInMemory(Buffer.from(newestSaveLayout(name).files.at(-1) ?? ''));
+const openNewSave = (name: SaveName): Database => openSaveInMemory(Buffer.from(describeNewSaveTables(name).files.at(-1) ?? ''));
 
 const mendFrom = (...mending: Parameters<typeof mendSave>): void => {
   const [, , sources] = mending;
@@ -165,7 +165,8 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   const condition = judgeSave(dbPath, name);
   // A column with a wrong letter in its name would count as another column. Its values would be lost, although they can still be
   // read.
-  if (hasStrangeTables(dbPath, name) && correctMisspeltDefinitions(dbPath, restoringFromPackages(place, name))) return 'mended';
+  if (hasStrangeTables(dbPath, name) && correctMisspeltTableDefinitions(dbPath, restoringFromPackages(place, name)))
+    return 'mended';
   if (condition === 'sound') return condition;
   if (condition !== 'broken' && restoreTableList(dbPath, restoringFromPackages(place, name))) return 'mended';
   if (condition === 'lost') return condition;
@@ -183,15 +184,15 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
  */
 const restoringOf = (
   name: SaveName,
-  openOlder: TableListSources['openOlder'] = [],
+  openOlder: OlderSavesForRepair['openOlder'] = [],
   keep = (): void => undefined,
-): TableListSources => ({
+): OlderSavesForRepair => ({
   name,
-  openOlder: [...openOlder, ...newestSaveLayout(name).files.map((file) => () => openSaveInMemory(Buffer.from(file)))],
+  openOlder: [...openOlder, ...describeNewSaveTables(name).files.map((file) => () => openSaveInMemory(Buffer.from(file)))],
   keep,
 });
 
-const restoringFromPackages = (place: MendedPlace, name: SaveName): TableListSources => {
+const restoringFromPackages = (place: MendedPlace, name: SaveName): OlderSavesForRepair => {
   const open = (packagePath: string) => (): Database | null => {
     const { content, isIntact } = unseal(place, packagePath, name);
     return isIntact ? openSaveInMemory(content) : null;
@@ -220,7 +221,7 @@ export const mendDatabase = (place: MendedPlace, name: SaveName, ofToday = false
 
 const unseal = ({ cipher }: MendedPlace, packagePath: string, name: SaveName): ReturnType<SaveCipher['unseal']> =>
   cipher.unseal(
-    guardFileAccess(packagePath, () => readLockedFile(packagePath)),
+    runOrThrowFileUnavailable(packagePath, () => readLockedFile(packagePath)),
     name,
   );
 

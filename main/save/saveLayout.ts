@@ -5,8 +5,8 @@
 import Sqlite, { type Database } from 'better-sqlite3';
 import type { SaveName } from './saveFiles.ts';
 import { readColumnNames } from './schema/columns.ts';
-import { emptySaveTables } from './schema/emptySaves.ts';
-import { ensureFlightKeys, ensureRecoveryKeys } from './schema/flightLog.ts';
+import { tableDefinitionsOfEmptySave } from './schema/emptySaves.ts';
+import { addFlightSourceKeyColumn, addRecoverySessionIdColumn } from './schema/flightLogColumns.ts';
 import { ensureUserStatusSchema } from './schema/userStatus.ts';
 import { upgradeFlightLog } from './upgradeFlightLog.ts';
 import { upgradeGameState } from './upgradeGameState.ts';
@@ -53,11 +53,11 @@ interface Layout {
 const layouts = new Map<SaveName, Layout>();
 
 /** Returns the layout of a new save after its first opening. */
-export const newestSaveLayout = (name: SaveName): Layout => {
+export const describeNewSaveTables = (name: SaveName): Layout => {
   const known = layouts.get(name);
   if (known) return known;
   const db = new Sqlite(':memory:');
-  db.exec(emptySaveTables[name]);
+  db.exec(tableDefinitionsOfEmptySave[name]);
   const firstColumns = new Map(readTableNames(db).map((table) => [table, readKeyedColumns(db, table)]));
   const definitions: SchemaDefinition[] = [];
   const files: Buffer[] = [];
@@ -74,9 +74,9 @@ export const newestSaveLayout = (name: SaveName): Layout => {
   } else {
     upgradeFlightLog(db);
     note();
-    ensureFlightKeys(db);
+    addFlightSourceKeyColumn(db);
     note();
-    ensureRecoveryKeys(db);
+    addRecoverySessionIdColumn(db);
   }
   note();
   const columns = new Set(readTableNames(db).flatMap((table) => describeColumns(db, table)));
@@ -113,8 +113,8 @@ const describeColumns = (db: Database, table: string): string[] =>
  * Whether this program could have made each definition. In older saves, the columns of a table may have another order, so the
  * definitions of tables are also compared column by column.
  */
-export const hasOnlyOwnDefinitions = (db: Database, name: SaveName): boolean => {
-  const { definitions, columns } = newestSaveLayout(name);
+export const hasOnlyKnownTables = (db: Database, name: SaveName): boolean => {
+  const { definitions, columns } = describeNewSaveTables(name);
   return readDefinitions(db).every(
     (one) =>
       definitions.some(({ sql }) => sql === one.sql) ||
@@ -135,7 +135,7 @@ const MAX_COLUMNS = 200;
  * but hold rows.
  */
 export const fitsLayout = (db: Database, name: SaveName): boolean => {
-  const { definitions, firstColumns } = newestSaveLayout(name);
+  const { definitions, firstColumns } = describeNewSaveTables(name);
   const tables = readTableNames(db);
   if (tables.length > MAX_TABLES) return false;
   const own = new Set(definitions.map(({ sql }) => sql));
@@ -203,7 +203,7 @@ const countWrongLetters = (found: string, meant: string): number => {
 };
 
 /** Finds the definitions that differ from a known one by only a few letters, and returns each with the right definition. */
-export const findMisspeltDefinitions = (
+export const findMisspeltTableDefinitions = (
   definitions: readonly SchemaDefinition[],
   known: readonly SchemaDefinition[],
 ): readonly { readonly found: SchemaDefinition; readonly meant: SchemaDefinition }[] => {

@@ -6,7 +6,7 @@ import type { MigrationStep } from './migration/migrationStep.ts';
 import { listBackups } from './migration/saveBackups.ts';
 import { testMigrationStep } from './migration/testMigrationStep.ts';
 import { openSaveFileReadWrite } from './saveFiles.ts';
-import { type MigrationPlace, migrateCanonicalSave } from './saveMigration.ts';
+import { migrateCanonicalSave, type SaveToMigrate } from './saveMigration.ts';
 import type { SaveStore } from './saveStore.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
@@ -21,7 +21,7 @@ beforeEach(() => {
 });
 afterEach(() => save.remove());
 
-const migrate = (step: Partial<MigrationStep> = {}, place: MigrationPlace = run): Database =>
+const migrate = (step: Partial<MigrationStep> = {}, place: SaveToMigrate = run): Database =>
   migrateCanonicalSave(place, from, { steps: [{ ...testMigrationStep, ...step }], targetVersion: to });
 
 const read = (db: Database): unknown => db.prepare('SELECT company_name, save_schema_version FROM user_status').raw().get();

@@ -11,7 +11,7 @@ import { CURRENT_SAVE_SCHEMA_VERSION } from './saveSchemaVersion.ts';
 import { ensureGameProgressSchema } from './schema/gameStateTables.ts';
 import { ensureUserStatusSchema } from './schema/userStatus.ts';
 
-export interface MigrationPlace {
+export interface SaveToMigrate {
   readonly saveDir: string;
   readonly cipher: SaveCipher;
   readonly connections: SaveConnections;
@@ -28,7 +28,7 @@ const today: MigrationTarget = { steps: SAVE_MIGRATION_STEPS, targetVersion: CUR
  * Closes both save databases, migrates the game state, and returns a new connection to it. If this fails, the save stays as it
  * was.
  */
-export const migrateCanonicalSave = (place: MigrationPlace, fromVersion: number, target = today): Database => {
+export const migrateCanonicalSave = (place: SaveToMigrate, fromVersion: number, target = today): Database => {
   const { saveDir, cipher, connections } = place;
   const opened = connections['game_state.db'];
   logFailure('checkpoint', () => opened?.pragma('wal_checkpoint(TRUNCATE)'));

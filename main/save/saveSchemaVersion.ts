@@ -1,7 +1,7 @@
 /** Reads which version of the game has written a save, and decides whether this one may open it. */
 import type { Database } from 'better-sqlite3';
 import { errorText } from '../errorText.ts';
-import { readPrivateProgress, writePrivateProgress } from './gameProgress.ts';
+import { readValueHiddenFromPage, writeValueHiddenFromPage } from './pageValuesInSave.ts';
 
 /** Raise this number only together with a new migration step in `registeredSteps.ts`. */
 export const CURRENT_SAVE_SCHEMA_VERSION: number = 1;
@@ -56,11 +56,11 @@ export const writeSaveSchemaVersion = (db: Database, version: number): boolean =
 const VERSION_KEY = '@schema-version';
 
 export const noteSaveSchemaVersion = (db: Database, version = CURRENT_SAVE_SCHEMA_VERSION): void =>
-  writePrivateProgress(db, VERSION_KEY, `${version}`);
+  writeValueHiddenFromPage(db, VERSION_KEY, `${version}`);
 
 const readNotedVersion = (db: Database): number => {
   try {
-    return Number(readPrivateProgress(db, VERSION_KEY) ?? Number.NaN);
+    return Number(readValueHiddenFromPage(db, VERSION_KEY) ?? Number.NaN);
   } catch {
     // Older saves have no table for this entry, so reading it fails.
     return Number.NaN;

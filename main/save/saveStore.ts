@@ -2,7 +2,7 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { guardFileAccess } from './fileAccess.ts';
+import { runOrThrowFileUnavailable } from './fileAccess.ts';
 import { type LegacyMoveOutcome, migrateLegacySlot1IfNeeded } from './legacySave.ts';
 import { findNewerVersionError } from './newerSaveVersion.ts';
 import type { SaveCipher } from './saveCipher.ts';
@@ -86,13 +86,13 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
     } catch (error) {
       if (!isDamageError(error)) throw error;
       // The earlier checks don't find all damage. If it weren't mended here, the same error would come back at every start.
-      guardFileAccess(getSaveDbPath(name), () => mendDatabase(place, name, true));
+      runOrThrowFileUnavailable(getSaveDbPath(name), () => mendDatabase(place, name, true));
       return openAndUpgrade(name, upgrade);
     }
   };
 
   const openAndUpgrade = (name: SaveName, upgrade: (db: Database) => void): Database =>
-    guardFileAccess(getSaveDbPath(name), () => {
+    runOrThrowFileUnavailable(getSaveDbPath(name), () => {
       const db = openSaveFileReadWrite(getSaveDbPath(name));
       connections[name] = db;
       try {

@@ -3,14 +3,14 @@
  * may come from anybody, and SQLite would run its triggers and views.
  */
 import type { Database } from 'better-sqlite3';
-import { NOTICE_TRIGGER } from './schema/emails.ts';
+import { REMEMBER_DELETED_NOTICES_TRIGGER } from './schema/emails.ts';
 
 /**
  * Whether the SQL defines a plain table, an index, or our one trigger. SQLite itself writes the first words of a stored
  * definition, so they can be trusted. Never run any other SQL from a save: it could attach another file and write into it.
  */
 const isPlainDefinition = (sql: string): boolean =>
-  /^CREATE (TABLE|INDEX|UNIQUE INDEX) /.test(sql) || sql === `CREATE TRIGGER ${NOTICE_TRIGGER}`;
+  /^CREATE (TABLE|INDEX|UNIQUE INDEX) /.test(sql) || sql === `CREATE TRIGGER ${REMEMBER_DELETED_NOTICES_TRIGGER}`;
 
 export const dropForeignSchema = (db: Database): void => {
   // Without this, the defaults and indexes of a forged save could call functions with side effects.
@@ -40,7 +40,7 @@ export const editSchema = (db: Database, edit: () => void): void => {
 };
 
 /** Returns the number of the first page of each table and index. */
-export const listRootPages = (db: Database): readonly number[] => readList(db).map(({ rootpage }) => rootpage);
+export const listTablePositionsInFile = (db: Database): readonly number[] => readList(db).map(({ rootpage }) => rootpage);
 
 interface ListEntry {
   readonly rowid: number;

@@ -5,7 +5,7 @@ import type { StoredMissionProgress } from '../../rules/records/missionProgress.
 import { activeMissionShape, missionProgressShape } from '../../rules/records/missionShapes.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import { fittingOrNull, type Shape } from '../../rules/valueShapes.ts';
-import { isGeneralCrewMission, markMissionCrewSyncRequired, readMissionCrewSnapshot } from './crewSnapshot.ts';
+import { isGeneralCrewMission, markMissionCrewSyncRequired, readMissionCrewSnapshot } from './crewSnapshotInMission.ts';
 
 export interface StoredMission {
   readonly mission: ActiveMission | null;

@@ -8,7 +8,7 @@ import type { Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
 import { falseIfDamaged, judgeSave, listFaults, openSaveInMemory, restoreFileHeader } from './saveCondition.ts';
 import { openSaveFileReadWrite, removeDatabaseFile, removeSidecarsOrThrow, type SaveName } from './saveFiles.ts';
-import { findMisspeltDefinitions, fitsLayout, readDefinitions, type SchemaDefinition } from './saveLayout.ts';
+import { findMisspeltTableDefinitions, fitsLayout, readDefinitions, type SchemaDefinition } from './saveLayout.ts';
 import { editSchema } from './schemaCleanup.ts';
 
 /** Returns the content of the damaged file with a possible correction, or null when the correction doesn't apply. */
@@ -20,7 +20,7 @@ const correctLetters =
   (content) => {
     const db = openSaveInMemory(content);
     try {
-      const misspelt = findMisspeltDefinitions(readDefinitions(db), known);
+      const misspelt = findMisspeltTableDefinitions(readDefinitions(db), known);
       if (misspelt.length === 0) return null;
       editSchema(db, () => {
         const correct = db.prepare(
@@ -45,7 +45,7 @@ const takeListOf =
     return restoreFileHeader(content);
   };
 
-export interface TableListSources {
+export interface OlderSavesForRepair {
   readonly name: SaveName;
   /**
    * Functions that open older saves, whose first pages may be the right ones. They return null for a save that is damaged itself.
@@ -59,12 +59,12 @@ export interface TableListSources {
  * Tries several corrections, the smallest first. If none makes the file intact, returns false and leaves the file unchanged. No
  * connection may have the file open.
  */
-export const restoreTableList = (dbPath: string, restoring: TableListSources): boolean => {
+export const restoreTableList = (dbPath: string, restoring: OlderSavesForRepair): boolean => {
   const takeList = (prepare: (older: Database) => Database): boolean =>
     restoring.openOlder.some((open) => ask(open, (older) => replaceWith(dbPath, takeListOf(prepare(older)), restoring)));
   return (
     replaceWith(dbPath, restoreFileHeader, restoring) ||
-    correctMisspeltDefinitions(dbPath, restoring) ||
+    correctMisspeltTableDefinitions(dbPath, restoring) ||
     takeList((older) => older) ||
     // An upload to the game server runs VACUUM, which can move the tables within the file. So each older save is also tried after
     // a VACUUM of its own.
@@ -76,12 +76,12 @@ export const restoreTableList = (dbPath: string, restoring: TableListSources): b
  * Corrects wrong letters in the names of tables and columns. SQLite sees only other names there, and reports no damage. Returns
  * false when the file stays as it is.
  */
-export const correctMisspeltDefinitions = (dbPath: string, restoring: TableListSources): boolean => {
+export const correctMisspeltTableDefinitions = (dbPath: string, restoring: OlderSavesForRepair): boolean => {
   const known = restoring.openOlder.flatMap((open) => ask(open, readDefinitions) ?? []);
   return replaceWith(dbPath, correctLetters(known), restoring);
 };
 
-const ask = <Answer>(open: TableListSources['openOlder'][number], question: (older: Database) => Answer): Answer | null => {
+const ask = <Answer>(open: OlderSavesForRepair['openOlder'][number], question: (older: Database) => Answer): Answer | null => {
   const older = open();
   try {
     return older && question(older);
@@ -90,7 +90,7 @@ const ask = <Answer>(open: TableListSources['openOlder'][number], question: (old
   }
 };
 
-const replaceWith = (dbPath: string, correct: Correction, { name, keep }: TableListSources): boolean =>
+const replaceWith = (dbPath: string, correct: Correction, { name, keep }: OlderSavesForRepair): boolean =>
   falseIfDamaged(() => {
     const content = correct(readFileSync(dbPath));
     if (!content) return false;

@@ -1,23 +1,23 @@
 /**
- * For `crash.test.ts`: opens a save, writes to it, restores it from a copy, migrates and seals it, over and over, until this
- * process is killed. Prints what it finds at each opening, and what the two databases hold after each step.
+ * For `programCrash.test.ts`: opens a save, writes to it, restores it from a copy, migrates and seals it, over and over, until
+ * this process is killed. Prints what it finds at each opening, and what the two databases hold after each step.
  */
 import fs, { writeSync } from 'node:fs';
 import { syncBuiltinESMExports } from 'node:module';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { createRequestContext } from '../requestContext.ts';
-import { createCloudSave, snapshotEncryptedDbBytes } from '../serverLink/cloud/cloudSave.ts';
+import { createRequestContext } from '../accountAndSaveOfRequest.ts';
+import { createSaveUploaderAndRestorer, snapshotEncryptedDbBytes } from '../serverLink/cloud/cloudSave.ts';
 import { testMigrationStep } from './migration/testMigrationStep.ts';
-import { createSaveOwnership } from './ownership.ts';
 import { checkOpenDbIntegrity } from './saveChecks.ts';
-import { createSaveCipher, saveCipherSettings } from './saveCipher.ts';
+import { cipherSettings, createSaveCipher } from './saveCipher.ts';
 import { migrateCanonicalSave } from './saveMigration.ts';
+import { createSaveOwnership } from './saveOwnership.ts';
 import { ensureSaveSchemaVersionColumn, writeSaveSchemaVersion } from './saveSchemaVersion.ts';
 import { createSaveStore, type SaveStore } from './saveStore.ts';
 
 const [userData = '', shipped = '', lastChange = '0'] = process.argv.slice(2);
-const cipher = createSaveCipher(saveCipherSettings);
+const cipher = createSaveCipher(cipherSettings);
 const catalogue = new Sqlite(':memory:');
 catalogue.exec('CREATE TABLE employees (id, name, name_kr, role, grade, nationality, gender, image_file)');
 
@@ -68,7 +68,7 @@ const write = (run: SaveStore, number: number): void => {
 };
 
 const restore = async (run: SaveStore, gameState: Buffer, flightLog: Buffer): Promise<void> => {
-  const cloud = createCloudSave({
+  const cloud = createSaveUploaderAndRestorer({
     save: run,
     getMasterDbPath: (name) => path.join(shipped, name),
     ownership,

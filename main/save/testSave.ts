@@ -3,7 +3,7 @@ import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { createSaveCipher, type SaveCipher, saveCipherSettings } from './saveCipher.ts';
+import { cipherSettings, createSaveCipher, type SaveCipher } from './saveCipher.ts';
 import { closeSaveConnections } from './saveConnections.ts';
 import { SAVE_NAMES } from './saveFiles.ts';
 import { createSaveStore, type SaveStore } from './saveStore.ts';
@@ -28,7 +28,7 @@ export interface TemporarySave {
 let sharedCipher: SaveCipher | undefined;
 
 export const createTemporarySave = (masterEmployees: Database = createFewEmployees()): TemporarySave => {
-  sharedCipher ??= createSaveCipher(saveCipherSettings);
+  sharedCipher ??= createSaveCipher(cipherSettings);
   const cipher = sharedCipher;
   const root = mkdtempSync(path.join(tmpdir(), 'save-'));
   const userData = path.join(root, 'userData');

@@ -1,11 +1,11 @@
 import Sqlite from 'better-sqlite3';
 import { expect, test } from 'vitest';
-import { emptySaveTables } from './schema/emptySaves.ts';
+import { tableDefinitionsOfEmptySave } from './schema/emptySaves.ts';
 import { upgradeFlightLog } from './upgradeFlightLog.ts';
 
 test("after 30 days, the log forgets the route and aircraft of a hired crew's flight, but keeps its fees and distance", () => {
   const db = new Sqlite(':memory:');
-  db.exec(emptySaveTables['flight_log.db']);
+  db.exec(tableDefinitionsOfEmptySave['flight_log.db']);
   upgradeFlightLog(db);
   const add = db.prepare(`
     INSERT INTO flight_log (dep, arr, aircraft_id, landing_fee, distance_nm, dep_lon, landed_fpm, is_ai_mission, created_at)
@@ -27,7 +27,7 @@ test("after 30 days, the log forgets the route and aircraft of a hired crew's fl
 
 test('no transaction can be booked twice, even in an older log that contains transactions without a key', () => {
   const db = new Sqlite(':memory:');
-  db.exec(emptySaveTables['flight_log.db']);
+  db.exec(tableDefinitionsOfEmptySave['flight_log.db']);
   db.exec('INSERT INTO transaction_log (amount) VALUES (1), (1)');
   upgradeFlightLog(db);
   const book = db.prepare("INSERT INTO transaction_log (source_key) VALUES ('txn:1')");

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { emptySaveTables } from './schema/emptySaves.ts';
+import { tableDefinitionsOfEmptySave } from './schema/emptySaves.ts';
 import { ensureUserStatusSchema } from './schema/userStatus.ts';
 import { upgradeGameState } from './upgradeGameState.ts';
 
@@ -19,7 +19,7 @@ beforeEach(() => {
   log.mockClear();
   error.mockClear();
   db = new Sqlite(':memory:');
-  db.exec(emptySaveTables['game_state.db']);
+  db.exec(tableDefinitionsOfEmptySave['game_state.db']);
 });
 
 const upgrade = (): void => upgradeGameState(db, noCatalogue, now);

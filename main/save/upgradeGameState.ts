@@ -1,13 +1,13 @@
 /** Brings a game state of any age to today's layout, and corrects wrong values that older versions left in it. */
 import Sqlite, { type Database } from 'better-sqlite3';
-import { seedFallbackYuiIfMissing } from './fallbackHr.ts';
+import { seedFallbackYuiIfMissing } from './fallbackHrEmployee.ts';
 import {
   backfillAircraftAiState,
   backfillEmployeeLocation,
   cancelDuplicateMissions,
   deleteDuplicateAircraft,
   deriveEmployeeStatus,
-  fixCrewOfTwoPilotTypes,
+  fixRequiredPilotCount,
   forgetUnreadableMission,
   rebalanceOwnedAircraftLife,
   rebalanceOwnedAircraftLife2,
@@ -40,7 +40,7 @@ const upgrade = (db: Database, getMasterEmployeesDb: () => Database, now: string
   if (ensureOwnedAircraftLocationSchema(db)) console.log('[save] removed legacy RKSI default from owned_aircraft.parked_icao');
   ensureOwnedAircraftSchema(db);
   ensureHiredEmployeesSchema(db);
-  unlessRowsForbid(() => fixCrewOfTwoPilotTypes(db));
+  unlessRowsForbid(() => fixRequiredPilotCount(db));
   // If there are duplicate aircraft, this index can't be created yet. They are deleted next, and the next opening creates the
   // index.
   createUniqueIndex(db, 'idx_aircraft_registration', 'owned_aircraft (registration) WHERE registration IS NOT NULL');

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import type { V1Result } from '../../rules/records/server/result.ts';
-import { createRequestContext } from '../requestContext.ts';
+import type { V1Result } from '../../rules/records/server/callResult.ts';
+import { createRequestContext } from '../accountAndSaveOfRequest.ts';
 import { createManualClock } from '../testClock.ts';
 import { createAvailabilityObserver } from './availability.ts';
 

@@ -1,10 +1,11 @@
 /** Concludes from the outcome of every call whether the game server can be reached. Nothing else tests the connection. */
+
+import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { ServerAvailability } from '../../rules/records/server/connection.ts';
-import type { V1Result } from '../../rules/records/server/result.ts';
+import { recordV1Failure, type ServerRequestInfo } from '../diagnostics/failedServerCalls.ts';
 import type { LocalDiagnostics } from '../diagnostics/localDiagnostics.ts';
-import { recordV1Failure, type ServerRequestInfo } from '../diagnostics/serverFailures.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import type { SignedInAccount } from '../save/ownership.ts';
+import type { SignedInAccount } from '../save/saveOwnership.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import type { RequestFailureReporter } from './requestFailureReporter.ts';
 import { safeDiagnosticOperation } from './serverCalls.ts';
 

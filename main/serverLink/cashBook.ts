@@ -1,14 +1,14 @@
 /** Enters into the player's ledger what the server has booked. */
 import type { CaptureMissionDiagnosticState } from '../diagnostics/missionDiagnosticState.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
 import { resolveCashEmployeeDescription, resolveLeaseAircraftDescription } from '../save/ledger/cashDescriptions.ts';
 import { recordCashHistory } from '../save/ledger/recordCashHistory.ts';
-import { readLostRows } from '../save/lostRows.ts';
 import { readMailLanguage } from '../save/mailbox/mailTexts.ts';
-import type { SaveOwnership } from '../save/ownership.ts';
+import { readTablesWithLostRows } from '../save/restoreRowsLostByDamage.ts';
+import type { SaveOwnership } from '../save/saveOwnership.ts';
 import type { SaveStore } from '../save/saveStore.ts';
-import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
-import { findCompanyChange, V1_MUTATIONS } from './changes.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
+import { findCompanyChangingCall, V1_MUTATIONS } from './changes.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import type { V1CallerServices } from './v1Caller.ts';
 
@@ -48,7 +48,7 @@ export const createCashBook = (services: CashBookServices): CashBook => {
       const nameAircraft = (id: string) => aircraftName(id) || (sale?.about ?? '');
       recordCashHistory(
         save.getFlightLogDb(),
-        findCompanyChange(path)?.money ?? null,
+        findCompanyChangingCall(path)?.money ?? null,
         data,
         requestId,
         nameAircraft,
@@ -60,7 +60,7 @@ export const createCashBook = (services: CashBookServices): CashBook => {
       if (!fieldsOf(data).lease_renewals) return;
       // Nothing is added while the ledger still belongs to another player, or lacks rows that are yet to be restored from the
       // backup.
-      if (!ownership.ownsCanonicalSave() || readLostRows(save.getSaveDbPath('flight_log.db')).length > 0) return;
+      if (!ownership.ownsCanonicalSave() || readTablesWithLostRows(save.getSaveDbPath('flight_log.db')).length > 0) return;
       recordCashHistory(save.getFlightLogDb(), null, data, '', aircraftName);
     },
   };

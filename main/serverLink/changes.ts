@@ -4,7 +4,7 @@
  */
 import type { RepeatedCall } from '../../bridge/v1/lateAnswers.ts';
 import type { ServerCallName } from '../../rules/records/server/calls.ts';
-import { cashMovementReaders as cash, type ReadCashMovement } from '../save/ledger/cashMovements.ts';
+import { type CashMovementReader, cashMovementReaders as cash } from '../save/ledger/cashMovements.ts';
 
 type PostPath<Name = ServerCallName> = Name extends `POST ${infer Path}` ? Path : never;
 
@@ -35,7 +35,7 @@ type Row<Path extends PostPath = PostPath> = readonly [
   asksAgain: AsksAgain<Path>,
   crews: Crews,
   save: SaveWork,
-  money: ReadCashMovement | null,
+  money: CashMovementReader | null,
   place?: Place,
 ];
 
@@ -109,7 +109,7 @@ const rows = {
   airportReport:              ['/v1/airports/reports',                 'caller',    null,        'named',    null],
   feedbackSubmit:             ['/v1/feedback',                         'caller',    null,        'named',    null],
   rewardMailClaim:            ['/v1/reward-mails/claim',               'late',      null,        'named',    null],
-} as const satisfies Readonly<Record<string, readonly [PostPath, string, Crews, SaveWork, ReadCashMovement | null, Place?]>>;
+} as const satisfies Readonly<Record<string, readonly [PostPath, string, Crews, SaveWork, CashMovementReader | null, Place?]>>;
 
 export type MutationName = keyof typeof rows;
 type PathOf<Name extends MutationName> = (typeof rows)[Name][0];
@@ -117,18 +117,18 @@ type PathOf<Name extends MutationName> = (typeof rows)[Name][0];
 // The compiler checks the second column against `RepeatedCall`, the calls whose late answers the page expects.
 const checked: { readonly [Name in MutationName]: Row<PathOf<Name>> } = rows;
 
-export interface CompanyChange {
+export interface CompanyChangingCall {
   readonly name: MutationName;
   readonly path: PostPath;
   readonly asksAgain: 'late' | 'operation' | 'owner' | 'mover' | 'caller';
   readonly crews: Crews;
   readonly save: SaveWork;
-  readonly money: ReadCashMovement | null;
+  readonly money: CashMovementReader | null;
   readonly replacesEarlier: boolean;
 }
 
 const changes = (Object.entries(checked) as [MutationName, Row][]).map(
-  ([name, [path, asksAgain, crews, save, money, place]]): CompanyChange => ({
+  ([name, [path, asksAgain, crews, save, money, place]]): CompanyChangingCall => ({
     name,
     path,
     asksAgain,
@@ -143,7 +143,7 @@ export const V1_MUTATIONS = Object.fromEntries(changes.map(({ name, path }) => [
   readonly [Name in MutationName]: PathOf<Name>;
 };
 
-const byPath = new Map<string, CompanyChange>(changes.map((change) => [change.path, change]));
+const byPath = new Map<string, CompanyChangingCall>(changes.map((change) => [change.path, change]));
 
 /** Returns the entry of `rows` for a path. There is none for competitive contracts, because their paths contain an id. */
-export const findCompanyChange = (path: string): CompanyChange | undefined => byPath.get(path);
+export const findCompanyChangingCall = (path: string): CompanyChangingCall | undefined => byPath.get(path);

@@ -2,19 +2,19 @@
  * Sends operations that must survive a crash. Each is queued first, and leaves the queue only when it has a definite answer whose
  * effects are in the save.
  */
-import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { V1Failure, V1Result } from '../../rules/records/server/callResult.ts';
 import { errorText } from '../errorText.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
+import type { ConcurrentCallDeduplicator } from './concurrentCallDeduplicator.ts';
 import { askUntilAnswered } from './lateAnswers.ts';
 import type { NewOperation, OperationFailure, PendingOperation, PendingQueue } from './pendingQueue.ts';
 import type { RequestJournal } from './requestJournal.ts';
-import type { SharedWork } from './sharedWork.ts';
-import { contextChangedFailure, localFailure } from './v1Response.ts';
+import { accountOrSaveChangedFailure, localFailure } from './v1Response.ts';
 
 export interface DurableOperationServices extends Pick<SharedServices, 'requestContext'> {
   readonly pendingQueue: PendingQueue;
   /** The operations that are being sent, by id. Every sender has to use this, so that no operation is sent twice at once. */
-  readonly operationFlights: SharedWork;
+  readonly operationFlights: ConcurrentCallDeduplicator;
   readonly pushPendingSettlementCount: () => void;
   /** ISO time in UTC. */
   readonly now: () => string;
@@ -88,7 +88,7 @@ export const createDurableMutationRunner =
       try {
         const ask = () => send(operation);
         const result = await (isAwaited ? askUntilAnswered(services.clock, ask) : ask());
-        if (!requestContext.isCurrent(context)) return contextChangedFailure();
+        if (!requestContext.isCurrent(context)) return accountOrSaveChangedFailure();
         if (!result.ok) {
           recordOperationFailure(services, operationId, result);
           return result;

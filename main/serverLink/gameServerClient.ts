@@ -1,38 +1,38 @@
 /** Creates everything through which the main process talks with the game server. */
 import path from 'node:path';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import type { RequestJournalEntry } from '../../rules/records/server/callResult.ts';
+import { fieldsOf } from '../readUntypedValues.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { tryOrLog } from '../tryOrLog.ts';
-import { fieldsOf } from '../untypedFields.ts';
-import { createAirportExclusionCache, withMasterRunwayExclusions } from './airportExclusions.ts';
+import { createAirportExclusionCache, withMasterRunwayExclusions } from './airportsWithoutMissions.ts';
 import { type AvailabilityServices, createAvailabilityObserver } from './availability.ts';
 import { type CashBookServices, createCashBook } from './cashBook.ts';
-import { findCompanyChange } from './changes.ts';
-import { createDirectRequestHandlers, type DirectRequestServices } from './directServerRequests.ts';
+import { findCompanyChangingCall } from './changes.ts';
+import { createConcurrentCallDeduplicator } from './concurrentCallDeduplicator.ts';
 import { createDurableMutationRunner } from './durableOperations.ts';
-import { createGuardedV1Caller, type GuardedV1CallerServices } from './guardedV1Caller.ts';
 import { createHttpCaller, type HttpCallerServices } from './httpCaller.ts';
 import { createLateAnswerCollector, type LateAnswerServices } from './lateAnswers.ts';
-import { createFileStorage } from './listStorage.ts';
 import { createDurableAcceptanceRunner } from './missionAcceptance.ts';
+import { createNameAndLeaderboardHandlers, type NameAndLeaderboardServices } from './nameAndLeaderboardRequests.ts';
 import { createAcceptanceCleanup, type EndedCheckRideServices } from './obsoleteAcceptances.ts';
-import { isSettlement } from './pendingQueue.ts';
+import { isForFlightPayOrCheckRide } from './pendingQueue.ts';
+import { createFileStorage } from './pendingRequestStorage.ts';
 import { validateMutationResponse } from './replyChecks.ts';
 import { createRequestFailureReporter } from './requestFailureReporter.ts';
-import { bindPendingMutationIdentity } from './requestIdentity.ts';
+import { bindPendingMutationIdentity } from './requestIdOfWish.ts';
 import type { KeptRequest } from './requestJournal.ts';
-import { createRequestRecords } from './requestRecords.ts';
-import { createSharedWork } from './sharedWork.ts';
+import { createRequestJournalAndQueue } from './requestJournalAndQueue.ts';
 import { createV1Caller, type V1CallerServices } from './v1Caller.ts';
+import { createV1CallerForSaveOwner, type V1CallerForSaveOwnerServices } from './v1CallerForSaveOwner.ts';
 
 export interface GameServerClientServices
-  extends Pick<GuardedV1CallerServices, 'ownership' | 'missionCrewCoordinator' | 'restoreMissionCrew'>,
+  extends Pick<V1CallerForSaveOwnerServices, 'ownership' | 'missionCrewCoordinator' | 'restoreMissionCrew'>,
     Pick<AvailabilityServices, 'loadAuthData' | 'packaged' | 'onServerAvailability' | 'notifyClientBelowMinimum'>,
     Pick<CashBookServices, 'mailbox'>,
     Pick<EndedCheckRideServices, 'onMissionAcceptanceState'>,
     Pick<LateAnswerServices, 'onLateAnswer' | 'onNextSteps' | 'currentPage'>,
-    Pick<DirectRequestServices, 'currentSaveToken'>,
+    Pick<NameAndLeaderboardServices, 'currentSaveToken'>,
     Pick<V1CallerServices, 'applyMutation' | 'getClientVersion' | 'onMaintenance'>,
     Pick<HttpCallerServices, 'workerBase' | 'authorityStatus' | 'onAuthorityReadFailed'>,
     Pick<SharedServices, 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
@@ -52,8 +52,12 @@ export const createGameServerClient = (services: GameServerClientServices) => {
 
   const requestFailureReporter = createRequestFailureReporter(localDiagnostics, clock);
   const transport = createHttpCaller({ ...services, ...diagnostics, requestFailureReporter });
-  const { requestJournal, pendingQueue, writeHeldRecords } = createRequestRecords(userData, localDiagnostics, clock, now, () =>
-    tryOrLog('[request-journal]', pushPendingRequests),
+  const { requestJournal, pendingQueue, writeHeldRecords } = createRequestJournalAndQueue(
+    userData,
+    localDiagnostics,
+    clock,
+    now,
+    () => tryOrLog('[request-journal]', pushPendingRequests),
   );
   // Returns the open requests of the account that is signed in now.
   const currentRequests = () => {
@@ -64,7 +68,7 @@ export const createGameServerClient = (services: GameServerClientServices) => {
 
   const cashBook = createCashBook({ ...services, ...diagnostics, requestJournal });
   const keptOf = (endpoint: string, body: unknown): KeptRequest | null => {
-    const asksAgain = findCompanyChange(endpoint)?.asksAgain;
+    const asksAgain = findCompanyChangingCall(endpoint)?.asksAgain;
     if (asksAgain === 'late') return { body, ...cashBook.nameSubject(body) };
     return asksAgain === 'mover' ? {} : null;
   };
@@ -87,24 +91,24 @@ export const createGameServerClient = (services: GameServerClientServices) => {
       return bindPendingMutationIdentity(requestJournal, pendingQueue, endpoint, fingerprint, accountId, request);
     },
     validateMutation: validateMutationResponse,
-    deferAcknowledgement: (endpoint) => findCompanyChange(endpoint)?.asksAgain === 'owner',
+    deferAcknowledgement: (endpoint) => findCompanyChangingCall(endpoint)?.asksAgain === 'owner',
   });
   const availability = createAvailabilityObserver({ ...services, localDiagnostics, requestFailureReporter });
   const { observeV1Outcome } = availability;
-  const accountCaller = createGuardedV1Caller({ ...services, rawV1Caller, getGameStateDb, observeV1Outcome });
+  const accountCaller = createV1CallerForSaveOwner({ ...services, rawV1Caller, getGameStateDb, observeV1Outcome });
   const { isUnderWay } = rawV1Caller;
   const lateAnswers = createLateAnswerCollector({ ...services, requestJournal, isUnderWay }, accountCaller.v1Caller);
 
   // Counts the operations of the account that is signed in now, even if the caller still works for an earlier account.
   const currentPendingSettlementCount = (): number =>
-    pendingQueue.listForAccount(requestContext.current().accountId).filter(isSettlement).length;
+    pendingQueue.listForAccount(requestContext.current().accountId).filter(isForFlightPayOrCheckRide).length;
   const pushPendingSettlementCount = () => services.onPendingSettlementCount(currentPendingSettlementCount());
-  const queue = { pendingQueue, operationFlights: createSharedWork(), pushPendingSettlementCount, now };
+  const queue = { pendingQueue, operationFlights: createConcurrentCallDeduplicator(), pushPendingSettlementCount, now };
   const durable = { ...queue, requestContext };
   const airportExclusions = createAirportExclusionCache(createFileStorage(path.join(userData, 'airport-exclusions.json'), clock));
 
   const handlers: Pick<PageCallHandlers, 'worker:post-json' | 'worker:get-json' | 'airports:get-mission-exclusions'> = {
-    ...createDirectRequestHandlers({ ...transport, currentSaveToken }),
+    ...createNameAndLeaderboardHandlers({ ...transport, currentSaveToken }),
     'airports:get-mission-exclusions': () => withMasterRunwayExclusions(airportExclusions.current(), reference.getAirportsDb()),
   };
 

@@ -3,16 +3,16 @@
  * sent along until the server has acknowledged them.
  */
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
-import type { LocalDiagnostics } from '../diagnostics/localDiagnostics.ts';
+import type { RequestContext } from '../accountAndSaveOfRequest.ts';
 import {
   type DiagnosticErrorContext,
   diagnosticErrorContext,
   recordWorkerTransportFailure,
-} from '../diagnostics/serverFailures.ts';
+} from '../diagnostics/failedServerCalls.ts';
+import type { LocalDiagnostics } from '../diagnostics/localDiagnostics.ts';
 import type { SyncFailureReporter } from '../diagnostics/syncFailureReporter.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import type { RequestContext } from '../requestContext.ts';
-import type { SignedInAccount } from '../save/ownership.ts';
+import type { SignedInAccount } from '../save/saveOwnership.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { exchangeOverHttp, type HttpProgress, type HttpRequest } from './httpExchange.ts';
 import type { RequestFailureReporter } from './requestFailureReporter.ts';
 import { safeDiagnosticOperation, V1_ENDPOINTS, V1_MUTATIONS } from './serverCalls.ts';

@@ -3,7 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { afterEach, expect, test, vi } from 'vitest';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { reserveLeaseConfirmation } from './requestIdentity.ts';
+import { reserveLeaseConfirmation } from './requestIdOfWish.ts';
 import { createTestGameServerClient } from './testGameServerClient.ts';
 
 const sandbox = await startTestSandbox();

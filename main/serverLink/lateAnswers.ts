@@ -3,15 +3,15 @@
  * server might have booked it already. Before a newer wish is sent, all these requests are sent once more.
  */
 import type { LateAnswer } from '../../bridge/v1/lateAnswers.ts';
-import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';
-import { readRefusalCode } from '../../rules/serverRefusal.ts';
+import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/callResult.ts';
+import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import type { Clock } from '../clock.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import { type CompanyChange, findCompanyChange, type MutationName, V1_MUTATIONS } from './changes.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
+import { type CompanyChangingCall, findCompanyChangingCall, type MutationName, V1_MUTATIONS } from './changes.ts';
+import { createContextSingleFlight } from './concurrentCallDeduplicator.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import { RETRY_PAUSE_MS, retryAfterPause, retryWhilePlayerWaits } from './retryWhilePlayerWaits.ts';
 import type { MutationBody } from './serverCalls.ts';
-import { createContextSingleFlight } from './sharedWork.ts';
 import type { V1Caller } from './v1Caller.ts';
 
 export interface LateAnswerServices extends Pick<SharedServices, 'requestContext' | 'clock'> {
@@ -39,7 +39,7 @@ export interface LateAnswerTeller {
 
 interface OpenRequest {
   readonly entry: RequestJournalEntry;
-  readonly change: CompanyChange;
+  readonly change: CompanyChangingCall;
 }
 
 /** A request that is being sent again. */
@@ -69,11 +69,11 @@ export const askUntilAnswered = <Data>(
   retryWhilePlayerWaits(clock, ask(), (result) => (result.requestId && isLost(result) ? retryAfterPause(clock, ask) : null));
 
 const openRequestOf = (entry: RequestJournalEntry | null): OpenRequest | null => {
-  const change = entry && findCompanyChange(entry.endpoint);
+  const change = entry && findCompanyChangingCall(entry.endpoint);
   return change?.asksAgain === 'late' && entry?.body ? { entry, change } : null;
 };
 
-const isPlace = ({ endpoint }: RequestJournalEntry): boolean => findCompanyChange(endpoint)?.replacesEarlier === true;
+const isPlace = ({ endpoint }: RequestJournalEntry): boolean => findCompanyChangingCall(endpoint)?.replacesEarlier === true;
 
 export const createLateAnswerCollector = (services: LateAnswerServices, v1Caller: V1Caller) => {
   const { requestJournal, requestContext, clock } = services;
@@ -92,7 +92,7 @@ export const createLateAnswerCollector = (services: LateAnswerServices, v1Caller
    */
   const confirmCrew = (result: V1Result): void => {
     const isRefused = !result.ok && !result.retryable && result.status > 0;
-    if (isRefused && !ownRequests().some(({ endpoint }) => findCompanyChange(endpoint)?.crews === 'seats'))
+    if (isRefused && !ownRequests().some(({ endpoint }) => findCompanyChangingCall(endpoint)?.crews === 'seats'))
       services.restoreMissionCrew();
   };
 
@@ -224,7 +224,7 @@ export const createLateAnswerCollector = (services: LateAnswerServices, v1Caller
 
   const mutate: V1Caller['mutate'] = async (name, body, fingerprint, options) => {
     const path = V1_MUTATIONS[name];
-    const change = findCompanyChange(path);
+    const change = findCompanyChangingCall(path);
     if (change?.asksAgain !== 'late') return v1Caller.mutate(name, body, fingerprint, options);
 
     const page = services.currentPage();

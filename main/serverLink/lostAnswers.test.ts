@@ -10,7 +10,7 @@ import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { type Clock, createGameClock, systemClock } from '../clock.ts';
 import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { shortenPauses } from '../testClock.ts';
-import { copyFolder } from '../testCopyFolder.ts';
+import { copyFolder } from '../testFolderCopier.ts';
 import type { GameServerClientServices } from './gameServerClient.ts';
 import { createOperationRetrier } from './retryPendingOperations.ts';
 import { V1_MUTATIONS } from './serverCalls.ts';

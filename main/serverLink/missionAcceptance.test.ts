@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { V1Result } from '../../rules/records/server/result.ts';
+import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { AcceptancePayload, AcceptanceReply } from './missionAcceptance.ts';
 import { createTestGameServerClient } from './testGameServerClient.ts';
 

@@ -2,12 +2,12 @@
  * Accepts a mission. Even after a lost answer or a restart, its coupons are spent and its leased aircraft is reserved only once.
  */
 import { buildSpentCoupons, type SpentCoupons } from '../../rules/records/missionCoupons.ts';
+import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
-import type { V1Result } from '../../rules/records/server/result.ts';
 import { errorText } from '../errorText.ts';
-import { fieldsOf } from '../untypedFields.ts';
+import { fieldsOf } from '../readUntypedValues.ts';
 import { type DurableOperationServices, recordOperationFailure } from './durableOperations.ts';
-import type { MutationBody, MutationData } from './serverCalls.ts';
+import type { MutationBody, MutationReplyData } from './serverCalls.ts';
 
 export type AcceptancePayload = SpentCoupons & {
   readonly offer_token: string;
@@ -20,7 +20,7 @@ export type AcceptancePayload = SpentCoupons & {
   readonly underground_email_id?: number | null;
 };
 
-export type AcceptanceReply = Partial<MutationData<'missionLeaseBind'>> | MutationData<'missionConsumeItems'>;
+export type AcceptanceReply = Partial<MutationReplyData<'missionLeaseBind'>> | MutationReplyData<'missionConsumeItems'>;
 
 export interface DurableAcceptance {
   readonly operationId: string;

@@ -1,7 +1,7 @@
 /** Checks the server's receipt for a name change that the player has paid for. */
 import { NAME_CHANGE_COST } from '../../rules/nameChange.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import { fieldsOf, isNumber, textOrEmpty } from '../untypedFields.ts';
+import { fieldsOf, isNumber, textOrEmpty } from '../readUntypedValues.ts';
 
 type PaidNameChange = ServerReplyData<'POST /v1/account/rename'>;
 

@@ -3,9 +3,9 @@ import type { Database } from 'better-sqlite3';
 import { activeMissionShape } from '../../rules/records/missionShapes.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
 import { parseStoredJson } from '../../rules/valueShapes.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
 import { checkRideStatusToken } from '../save/checkRides.ts';
-import { fieldsOf, textOrEmpty } from '../untypedFields.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import type { PendingQueue } from './pendingQueue.ts';
 
 type Failed = Extract<MissionAcceptanceState, { state: 'FAILED' }>;

@@ -3,10 +3,10 @@
  * before it is sent, under an id that describes the wish. It stays until there is a definite answer whose effects are in the
  * save.
  */
-import type { V1Success } from '../../rules/records/server/result.ts';
+import type { V1Success } from '../../rules/records/server/callResult.ts';
 import { errorText } from '../errorText.ts';
-import { type Fields, isNumber } from '../untypedFields.ts';
-import { createListStorage, type TextStorage } from './listStorage.ts';
+import { type Fields, isNumber } from '../readUntypedValues.ts';
+import { createPendingRequestStorage, type TextStorage } from './pendingRequestStorage.ts';
 
 export type OperationType =
   | 'PLAYER_FLIGHT_PREPARE'
@@ -41,7 +41,7 @@ const countsAsSettlement: Readonly<Record<OperationType, boolean>> = {
 };
 
 /** An operation of an unknown type counts as a settlement, too: a newer version may have queued it for the player's pay. */
-export const isSettlement = ({ type }: Pick<PendingOperation, 'type'>): boolean => countsAsSettlement[type] ?? true;
+export const isForFlightPayOrCheckRide = ({ type }: Pick<PendingOperation, 'type'>): boolean => countsAsSettlement[type] ?? true;
 
 export interface NewOperation<Payload = unknown> {
   readonly id: string;
@@ -102,7 +102,7 @@ export interface PendingQueue {
 }
 
 export const createPendingQueue = ({ storage, now, onDiagnostic }: PendingQueueServices): PendingQueue => {
-  const stored = createListStorage(storage, readOperation);
+  const stored = createPendingRequestStorage(storage, readOperation);
   const find = (id: string) => stored.read().find((operation) => operation.id === id);
 
   const report = (event: QueueEvent, operation: PendingOperation, code?: string): void => {

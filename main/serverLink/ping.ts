@@ -3,11 +3,11 @@
  * airports.
  */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import type { AirportExclusionCache } from './airportExclusions.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
+import type { AirportExclusionCache } from './airportsWithoutMissions.ts';
 import type { SignIn } from './signIn/signIn.ts';
 import type { V1Caller } from './v1Caller.ts';
-import { contextChangedFailure, malformedResponse } from './v1Response.ts';
+import { accountOrSaveChangedFailure, malformedResponse } from './v1Response.ts';
 
 export interface PingServices extends Pick<SignIn, 'loadAuthData' | 'saveAuthData'>, Pick<SharedServices, 'requestContext'> {
   readonly v1Caller: Pick<V1Caller, 'get'>;
@@ -29,7 +29,7 @@ export const createPing = (services: PingServices): PageCallHandlers['v1:ping'] 
     // If an invalid id were stored, the save would no longer count as the player's own.
     if (!Number.isSafeInteger(user_id) || user_id <= 0) return malformedResponse(200);
     await services.airportExclusions.syncOnce(airport_exclusion_version, fetchExclusions);
-    if (!requestContext.isCurrent(context)) return contextChangedFailure();
+    if (!requestContext.isCurrent(context)) return accountOrSaveChangedFailure();
     const record = services.loadAuthData();
     if (record && record.account_id !== user_id) services.saveAuthData({ ...record, account_id: user_id });
     return result;

@@ -1,7 +1,7 @@
 /** Writes the player a mail when the server refuses a flight or a check ride that was finished earlier. */
 import type { Database } from 'better-sqlite3';
 import { insertEmail } from '../save/mailbox/insertEmail.ts';
-import { joinParagraphs, type MailTexts, readMailLanguage, speak } from '../save/mailbox/mailTexts.ts';
+import { createMailTranslator, joinParagraphs, type MailTexts, readMailLanguage } from '../save/mailbox/mailTexts.ts';
 import type { OperationType } from './pendingQueue.ts';
 
 type RejectionTexts = MailTexts<'sender' | 'subject' | 'reason' | 'outlook'>;
@@ -45,7 +45,7 @@ const rejectionTexts: Partial<Record<OperationType, RejectionTexts>> = {
 export const writeRejectionMail = (db: Database, type: OperationType, code: string): boolean => {
   const texts = rejectionTexts[type];
   if (!texts) return false;
-  const say = speak(texts, readMailLanguage(db), { code });
+  const say = createMailTranslator(texts, readMailLanguage(db), { code });
   insertEmail(db, {
     type: 'SYSTEM',
     from_name: say('sender'),

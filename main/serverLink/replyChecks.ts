@@ -1,5 +1,5 @@
 /** Checks whether the server's reply to a request is complete enough to be written into the save. */
-import { aircraft, company, economy, employee, inventory, movement, roster } from '../../rules/records/server/shapes.ts';
+import { aircraft, company, economy, employee, inventory, movement, roster } from '../../rules/records/server/companyShapes.ts';
 import {
   absentOr,
   either,
@@ -11,9 +11,9 @@ import {
   type Shape,
   nonEmptyText as text,
 } from '../../rules/valueShapes.ts';
-import { findCompanyChange } from './changes.ts';
+import { findCompanyChangingCall } from './changes.ts';
 import { replyShapes } from './replyShapes.ts';
-import { readCompetitiveContractAction } from './serverCalls.ts';
+import { readCompetitiveContractActionFromPath } from './serverCalls.ts';
 
 const claim = { contract: fields({ contract_id: text }), token: text, claimed_aircraft_instance_id: text };
 const contractReplies = {
@@ -39,8 +39,8 @@ const savedFields: readonly (readonly [name: string, shape: Shape<unknown>, code
 /** Throws a code that says what is wrong with the reply. */
 export const validateMutationResponse = (path: string, data: unknown): void => {
   if (!fits(record, data) || Object.keys(data).length === 0) throw new Error('AUTHORITATIVE_RESPONSE_REQUIRED');
-  const change = findCompanyChange(path);
-  const action = readCompetitiveContractAction(path);
+  const change = findCompanyChangingCall(path);
+  const action = readCompetitiveContractActionFromPath(path);
   if (change) {
     if (!fits(replyShapes[change.name], data)) throw new Error(`AUTHORITATIVE_RESPONSE_INVALID:${change.name}`);
   } else if (!action) throw new Error('UNKNOWN_MUTATION_RESPONSE_CONTRACT');

@@ -3,7 +3,16 @@
  * is, so an incomplete one isn't used at all: its request stays open, and is sent again.
  */
 import { buildSpentCoupons } from '../../rules/records/missionCoupons.ts';
-import { aircraft, company, economy, employee, inventory, movement, roster, session } from '../../rules/records/server/shapes.ts';
+import {
+  aircraft,
+  company,
+  crewMissionSession,
+  economy,
+  employee,
+  inventory,
+  movement,
+  roster,
+} from '../../rules/records/server/companyShapes.ts';
 import {
   absentOr,
   dateTime,
@@ -20,9 +29,9 @@ import {
   type Shape,
   nonEmptyText as text,
   trueOrFalse,
-  unfitValue,
+  unfitValueMarker,
 } from '../../rules/valueShapes.ts';
-import { validateRewardMails } from '../save/mailbox/serverMails.ts';
+import { validateRewardMails } from '../save/mailbox/storedServerMails.ts';
 import { validatePaidNameChange } from './nameChangeReceipt.ts';
 
 const textOrNull = nullOr(text);
@@ -34,13 +43,13 @@ const accepts =
       return value;
     } catch {
       // `check` throws when the value is invalid, or can't be read.
-      return unfitValue;
+      return unfitValueMarker;
     }
   };
 const both =
   (...shapes: readonly Shape<unknown>[]): Shape<unknown> =>
   (value) =>
-    shapes.every((shape) => fits(shape, value)) ? value : unfitValue;
+    shapes.every((shape) => fits(shape, value)) ? value : unfitValueMarker;
 
 const loan = fields({ economy, loan: fields({ amount: number }) });
 
@@ -63,10 +72,10 @@ const careerTotals = fields({
 });
 
 const settledFlight: Shape<unknown> = (data) => {
-  if (!fits(record, data)) return unfitValue;
+  if (!fits(record, data)) return unfitValueMarker;
   const { settlement, career } = data;
   const isTimed = !fits(timedByClick, settlement) || (isFlownTime(settlement) && fits(careerTotals, career));
-  return isTimed ? flight(data) : unfitValue;
+  return isTimed ? flight(data) : unfitValueMarker;
 };
 const flight = fields({
   economy,
@@ -105,7 +114,7 @@ export const replyShapes = {
     economy,
     offer_id: text,
     failure_reason: oneOf('CRASH'),
-    reputation_delta: (value) => (fits(number, value) && value >= -7 && value <= 0 ? value : unfitValue),
+    reputation_delta: (value) => (fits(number, value) && value >= -7 && value <= 0 ? value : unfitValueMarker),
     returned: trueOrFalse,
     competitive: absentOr(fields({ contract_id: text, contract: nullOr(record) })),
   }),
@@ -140,8 +149,8 @@ export const replyShapes = {
   inventorySell: fields({ economy, sale: record, inventory }),
   inventorySellAll: fields({ economy, sale: fields({ items: list, total: number }), inventory }),
 
-  aiMissionStart: fields({ session }),
-  aiMissionCancel: fields({ session }),
+  aiMissionStart: fields({ session: crewMissionSession }),
+  aiMissionCancel: fields({ session: crewMissionSession }),
   aiMissionCollect: fields({
     economy,
     session_id: text,
@@ -194,16 +203,16 @@ export const replyShapes = {
     movement: nullOr(movement),
   }),
 
-  maintenanceStart: fields({ aircraft, economy, session }),
+  maintenanceStart: fields({ aircraft, economy, session: crewMissionSession }),
   maintenanceComplete: fields({
     aircraft,
-    session,
+    session: crewMissionSession,
     employees: roster,
     mechanics: list,
     life_extended_to: number,
     inventory,
   }),
-  maintenanceCancel: fields({ aircraft, economy, session, refund: number }),
+  maintenanceCancel: fields({ aircraft, economy, session: crewMissionSession, refund: number }),
 
   airportReport: fields({ created: trueOrFalse, already_reported: trueOrFalse }),
   feedbackSubmit: fields({ accepted: oneOf(true) }),

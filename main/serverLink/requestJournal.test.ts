@@ -3,9 +3,9 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { createManualClock } from '../testClock.ts';
-import { createFileStorage } from './listStorage.ts';
 import { createPendingQueue } from './pendingQueue.ts';
-import { bindPendingMutationIdentity, reserveLeaseConfirmation } from './requestIdentity.ts';
+import { createFileStorage } from './pendingRequestStorage.ts';
+import { bindPendingMutationIdentity, reserveLeaseConfirmation } from './requestIdOfWish.ts';
 import { createRequestJournal } from './requestJournal.ts';
 import { createMemoryStorage } from './testMemoryStorage.ts';
 

@@ -3,11 +3,11 @@
  * answered, even after a restart, because the server books the same id only once.
  */
 
-import type { OpenStepAfterAnswer, RequestJournalEntry } from '../../rules/records/server/result.ts';
+import type { OpenStepAfterAnswer, RequestJournalEntry } from '../../rules/records/server/callResult.ts';
 import { type PlannedStep, type StepAfterAnswer, stepAfterAnswerShape } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { fittingOrNull } from '../../rules/valueShapes.ts';
-import { type Fields, isNumber } from '../untypedFields.ts';
-import { createListStorage, type TextStorage } from './listStorage.ts';
+import { type Fields, isNumber } from '../readUntypedValues.ts';
+import { createPendingRequestStorage, type TextStorage } from './pendingRequestStorage.ts';
 import { planStepAfterRequest, readStepAfterRequest, removeFinishedSteps } from './stepsAfterRequests.ts';
 
 interface RequestJournalServices {
@@ -53,7 +53,7 @@ export interface RequestJournal {
 const isPending = ({ isAnswered }: RequestJournalEntry): boolean => !isAnswered;
 
 export const createRequestJournal = ({ storage, uuid, now }: RequestJournalServices): RequestJournal => {
-  const stored = createListStorage(storage, readEntry);
+  const stored = createPendingRequestStorage(storage, readEntry);
   const find = (
     entries: readonly RequestJournalEntry[],
     endpoint: string,

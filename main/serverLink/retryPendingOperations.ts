@@ -1,15 +1,15 @@
 /** Sends queued operations again until the server has answered them for good. */
 import type { Database } from 'better-sqlite3';
 import type { LateRefusalCall } from '../../bridge/v1/lateAnswers.ts';
+import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { AuthorityStatus, ServerAvailability } from '../../rules/records/server/connection.ts';
-import type { V1Result } from '../../rules/records/server/result.ts';
-import { readRefusalCode } from '../../rules/serverRefusal.ts';
+import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import type { Clock } from '../clock.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
+import { createConcurrentCallDeduplicator } from './concurrentCallDeduplicator.ts';
 import { classifySettlementFailure, type DurableOperationServices } from './durableOperations.ts';
 import type { OperationType, PendingOperation } from './pendingQueue.ts';
 import { writeRejectionMail } from './rejectionMails.ts';
-import { createSharedWork } from './sharedWork.ts';
 
 /**
  * Sends one operation again, and tells the page when the operation is done or finally refused. Has to use `operationFlights`, so
@@ -45,7 +45,7 @@ const promisedCalls: Partial<Readonly<Record<OperationType, LateRefusalCall>>> =
 export const createOperationRetrier = (services: RetryServices) => {
   const { pendingQueue, operationFlights, requestContext, retrySenders } = services;
   // Without this, an operation would be sent twice if a slow server hadn't answered it before the next round of repetitions.
-  const passes = createSharedWork();
+  const passes = createConcurrentCallDeduplicator();
 
   const retry = async (id: string): Promise<void> => {
     // The operation might have been answered while others were sent, so it is looked up again. Otherwise it would be booked

@@ -1,6 +1,6 @@
 /** Names the calls to the game server, so that their callers need no paths. */
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import { findCompanyChange, type MutationName, V1_MUTATIONS } from './changes.ts';
+import { findCompanyChangingCall, type MutationName, V1_MUTATIONS } from './changes.ts';
 
 export { type MutationName, V1_MUTATIONS };
 
@@ -42,26 +42,26 @@ interface CallNames {
 }
 
 export type EndpointQuery<Name extends EndpointName> = ServerRequest<CallNames['endpoint'][Name]>;
-export type EndpointData<Name extends EndpointName> = ServerReplyData<CallNames['endpoint'][Name]>;
+export type EndpointReplyData<Name extends EndpointName> = ServerReplyData<CallNames['endpoint'][Name]>;
 export type QueryBody<Name extends QueryName> = ServerRequest<CallNames['query'][Name]>;
-export type QueryData<Name extends QueryName> = ServerReplyData<CallNames['query'][Name]>;
+export type QueryReplyData<Name extends QueryName> = ServerReplyData<CallNames['query'][Name]>;
 export type MutationBody<Name extends MutationName> = ServerRequest<CallNames['mutation'][Name]>;
-export type MutationData<Name extends MutationName> = ServerReplyData<CallNames['mutation'][Name]>;
+export type MutationReplyData<Name extends MutationName> = ServerReplyData<CallNames['mutation'][Name]>;
 
 export type CompetitiveContractAction = 'claim' | 'start' | 'abandon';
 type ContractCall<Action extends CompetitiveContractAction> = `POST /v1/competitive-contracts/{contract_id}/${Action}`;
-export type CompetitiveContractData<Action extends CompetitiveContractAction> = ServerReplyData<ContractCall<Action>>;
+export type CompetitiveContractReplyData<Action extends CompetitiveContractAction> = ServerReplyData<ContractCall<Action>>;
 
 export const competitiveContractPath = (contractId: string, action: CompetitiveContractAction): string =>
   `/v1/competitive-contracts/${contractId}/${action}`;
 
 /** Returns null for every path that isn't about a competitive contract. */
-export const readCompetitiveContractAction = (path: string): CompetitiveContractAction | null =>
+export const readCompetitiveContractActionFromPath = (path: string): CompetitiveContractAction | null =>
   (/^\/v1\/competitive-contracts\/[^/]+\/(claim|start|abandon)$/.exec(path)?.[1] as CompetitiveContractAction | undefined) ??
   null;
 
 /** Whether the call decides who flies which aircraft. */
-export const isCrewRosterMutationPath = (path: string): boolean => findCompanyChange(path)?.crews === 'seats';
+export const isCrewRosterMutationPath = (path: string): boolean => findCompanyChangingCall(path)?.crews === 'seats';
 
 const knownPaths: ReadonlySet<string> = new Set(
   [V1_ENDPOINTS, V1_QUERIES, V1_MUTATIONS].flatMap((table) => Object.values(table)),

@@ -1,5 +1,5 @@
 /** Reads the code and the beginning of the text from the message of a refusal. */
-import { readRefusal } from '../../rules/serverRefusal.ts';
+import { readRefusal } from '../../rules/serverRefusalReason.ts';
 
 interface ServerRefusal {
   /** Null when the message is a plain text without a code. */

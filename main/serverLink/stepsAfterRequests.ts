@@ -1,6 +1,6 @@
 /** Keeps the step that is to follow a request, such as taking a seat after a journey, in the request's journal entry. */
 
-import type { OpenStepAfterAnswer, RequestJournalEntry } from '../../rules/records/server/result.ts';
+import type { OpenStepAfterAnswer, RequestJournalEntry } from '../../rules/records/server/callResult.ts';
 import { type PlannedStep, replacesEarlierSteps } from '../../rules/records/server/stepsAfterAnswer.ts';
 
 type Entries = readonly RequestJournalEntry[];

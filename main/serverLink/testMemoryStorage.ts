@@ -1,4 +1,4 @@
-import type { TextStorage } from './listStorage.ts';
+import type { TextStorage } from './pendingRequestStorage.ts';
 
 interface MemoryStorage extends TextStorage {
   text: string | null;

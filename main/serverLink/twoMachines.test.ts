@@ -3,7 +3,7 @@ import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { PageApis } from '../../bridge/pageApis.ts';
 import { publishPageApis } from '../../bridge/publishPageApis.ts';
-import { createSimulatedDesktop } from '../../desktop/memory/simulatedDesktop.ts';
+import { createSimulatedDesktop } from '../../desktop/simulated/simulatedDesktop.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { startProgram } from '../shell/startProgram.ts';
 

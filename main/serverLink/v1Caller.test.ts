@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { createRequestContext } from '../requestContext.ts';
+import { createRequestContext } from '../accountAndSaveOfRequest.ts';
 import { createRequestJournal } from './requestJournal.ts';
 import { createMemoryStorage } from './testMemoryStorage.ts';
 import { createV1Caller, type V1CallerServices } from './v1Caller.ts';

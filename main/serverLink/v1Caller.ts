@@ -3,36 +3,36 @@
  * changes of its account, and stays in the journal until it has a definite answer that has reached the save.
  */
 import type { MovementProjection } from '../../rules/records/movement.ts';
-import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { V1Failure, V1Result } from '../../rules/records/server/callResult.ts';
 import type { PlannedStep, StepAfterAnswer } from '../../rules/records/server/stepsAfterAnswer.ts';
+import type { RequestContext } from '../accountAndSaveOfRequest.ts';
 import { errorText } from '../errorText.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import type { RequestContext } from '../requestContext.ts';
+import { fieldsOf } from '../readUntypedValues.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { tryOrLog } from '../tryOrLog.ts';
-import { fieldsOf } from '../untypedFields.ts';
-import { findCompanyChange } from './changes.ts';
+import { findCompanyChangingCall } from './changes.ts';
 import { createKeyedQueue } from './keyedQueue.ts';
-import type { BegunMutation } from './requestIdentity.ts';
+import type { BegunMutation } from './requestIdOfWish.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import {
-  type CompetitiveContractData,
+  type CompetitiveContractReplyData,
   competitiveContractPath,
-  type EndpointData,
   type EndpointName,
   type EndpointQuery,
+  type EndpointReplyData,
   type MutationBody,
-  type MutationData,
   type MutationName,
+  type MutationReplyData,
   type QueryBody,
-  type QueryData,
   type QueryName,
+  type QueryReplyData,
   V1_ENDPOINTS,
   V1_MUTATIONS,
   V1_QUERIES,
 } from './serverCalls.ts';
 import {
+  accountOrSaveChangedFailure,
   buildV1Headers,
-  contextChangedFailure,
   failedBeforeConnecting,
   type Headers,
   type JsonReply,
@@ -66,21 +66,25 @@ export interface MutationOptions {
  */
 export interface V1Caller {
   /** The answers of `get` and `query` are not checked, unlike those of the other calls. */
-  get<Name extends EndpointName>(endpoint: Name, query?: EndpointQuery<Name>): Promise<V1Result<EndpointData<Name>>>;
-  query<Name extends QueryName>(name: Name, body: QueryBody<Name>, options?: CallOptions): Promise<V1Result<QueryData<Name>>>;
+  get<Name extends EndpointName>(endpoint: Name, query?: EndpointQuery<Name>): Promise<V1Result<EndpointReplyData<Name>>>;
+  query<Name extends QueryName>(
+    name: Name,
+    body: QueryBody<Name>,
+    options?: CallOptions,
+  ): Promise<V1Result<QueryReplyData<Name>>>;
   mutate<Name extends MutationName>(
     name: Name,
     body: MutationBody<Name>,
     fingerprint: string,
     options?: MutationOptions,
-  ): Promise<V1Result<MutationData<Name>>>;
+  ): Promise<V1Result<MutationReplyData<Name>>>;
   claimCompetitiveContract(
     contractId: string,
     body: { readonly aircraft_instance_id: string },
     fingerprint: string,
-  ): Promise<V1Result<CompetitiveContractData<'claim'>>>;
-  startCompetitiveContract(contractId: string, fingerprint: string): Promise<V1Result<CompetitiveContractData<'start'>>>;
-  abandonCompetitiveContract(contractId: string, fingerprint: string): Promise<V1Result<CompetitiveContractData<'abandon'>>>;
+  ): Promise<V1Result<CompetitiveContractReplyData<'claim'>>>;
+  startCompetitiveContract(contractId: string, fingerprint: string): Promise<V1Result<CompetitiveContractReplyData<'start'>>>;
+  abandonCompetitiveContract(contractId: string, fingerprint: string): Promise<V1Result<CompetitiveContractReplyData<'abandon'>>>;
 }
 
 export interface RawV1Caller extends V1Caller {
@@ -153,7 +157,7 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
   const exchange = async (context: RequestContext, send: () => Promise<JsonReply>): Promise<V1Result> => {
     try {
       const reply = await send();
-      if (!requestContext.isCurrent(context)) return contextChangedFailure();
+      if (!requestContext.isCurrent(context)) return accountOrSaveChangedFailure();
       const { maintenance } = fieldsOf(reply.data);
       if (maintenance !== undefined) tryOrLog('[server-maintenance]', () => services.onMaintenance(maintenance));
       return parseV1Response(reply);
@@ -164,11 +168,11 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
 
   const mutateInTurn = async (mutation: Mutation): Promise<V1Result> => {
     const { path, fingerprint, context } = mutation;
-    if (!requestContext.isCurrent(context)) return contextChangedFailure();
+    if (!requestContext.isCurrent(context)) return accountOrSaveChangedFailure();
     if (failedProjection && !requestContext.isCurrent(failedProjection.context)) failedProjection = null;
     const isRepair = failedProjection?.path === path && failedProjection.fingerprint === fingerprint;
     // Resetting or importing the company is allowed even while the save lacks an earlier reply.
-    if (failedProjection && !isRepair && findCompanyChange(path)?.save !== 'replaces')
+    if (failedProjection && !isRepair && findCompanyChangingCall(path)?.save !== 'replaces')
       return localFailure('LOCAL_PROJECTION_PENDING', true);
 
     const {
@@ -247,7 +251,7 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
   const caller = {
     get: async (endpoint: EndpointName, query: Readonly<Record<string, string | undefined>> = {}) => {
       const context = requestContext.capture();
-      if (!requestContext.isCurrent(context)) return contextChangedFailure();
+      if (!requestContext.isCurrent(context)) return accountOrSaveChangedFailure();
       const path = V1_ENDPOINTS[endpoint];
       const result = await exchange(context, () => transport.get(withQuery(path, query), headers()));
       if (result.ok) {
@@ -257,7 +261,7 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
     },
     query: async (name: QueryName, body: unknown, options?: CallOptions) => {
       const context = requestContext.capture();
-      if (!requestContext.isCurrent(context)) return contextChangedFailure();
+      if (!requestContext.isCurrent(context)) return accountOrSaveChangedFailure();
       return exchange(context, () => transport.post(V1_QUERIES[name], body, headers(), options));
     },
     mutate: (name: MutationName, body: unknown, fingerprint: string, options: MutationOptions = {}) => {
@@ -269,7 +273,7 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
         if (requestId && journal.findPending(path, fingerprint, accountId)?.requestId !== requestId) {
           return localFailure('REQUEST_ALREADY_RESOLVED', false);
         }
-        if (!requestContext.isCurrent(mutation.context)) return contextChangedFailure();
+        if (!requestContext.isCurrent(mutation.context)) return accountOrSaveChangedFailure();
         return preflight?.() ?? mutateInTurn(mutation);
       });
     },

@@ -1,9 +1,9 @@
 /** Reads whether a reply from the game server is a success, a final refusal, or a failure after which to ask again. */
 
-import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { V1Failure, V1Result } from '../../rules/records/server/callResult.ts';
 import { REPLAY_HEADER } from '../../rules/records/server/serverReply.ts';
 import { errorText } from '../errorText.ts';
-import { fieldsOf } from '../untypedFields.ts';
+import { fieldsOf } from '../readUntypedValues.ts';
 
 export interface JsonReply {
   readonly status: number;
@@ -79,10 +79,13 @@ export const localFailure = (code: string, retryable: boolean, message?: string)
 });
 
 /** Returns a failure that looks like the server's own refusal of something that the game's rules forbid. */
-export const conflict = (code: string, retryable = false): V1Failure => ({ ...localFailure(code, retryable), status: 409 });
+export const ruleViolationFailure = (code: string, retryable = false): V1Failure => ({
+  ...localFailure(code, retryable),
+  status: 409,
+});
 
 /** Returns a failure that looks like the server's own answer to somebody who isn't signed in. */
 export const signedOutFailure = (): V1Failure => ({ ...localFailure('UNAUTHORIZED', false), status: 401 });
 
 /** Returns the failure that replaces an answer for an earlier account or save. */
-export const contextChangedFailure = (): V1Failure => localFailure('REQUEST_CONTEXT_CHANGED', true);
+export const accountOrSaveChangedFailure = (): V1Failure => localFailure('REQUEST_CONTEXT_CHANGED', true);

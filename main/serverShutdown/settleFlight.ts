@@ -1,32 +1,32 @@
 /** Makes the game server pay the player for the flown part of a mission, before the server shuts down. */
 import type { Database } from 'better-sqlite3';
-import type { MaintenanceNotice, MaintenanceSettlementResult } from '../../bridge/serverShutdown.ts';
+import type { MaintenanceNotice, MaintenanceSettlementResult } from '../../bridge/serverMaintenanceShutdown.ts';
 import { canEventEndFlight } from '../../rules/flight/flightStage.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { V1Failure } from '../../rules/records/server/result.ts';
+import type { V1Failure } from '../../rules/records/server/callResult.ts';
+import type { RequestContext } from '../accountAndSaveOfRequest.ts';
 import { storedFlightCrashed } from '../flight/aircraftCrash.ts';
-import type { MissionSaveRequester } from '../flight/missionSaveRequester.ts';
-import { buildCanonicalCompletePayload, buildPriceRequestFromSave } from '../flight/storedFlightPrice.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import type { RequestContext } from '../requestContext.ts';
+import { buildCanonicalCompletePayload, buildPriceRequestFromSave } from '../flight/completedFlightPriceInSave.ts';
+import type { MissionSaveRequestsToPage } from '../flight/missionSaveRequestsToPage.ts';
+import { isNumber } from '../readUntypedValues.ts';
 import { endStoredCheckRide } from '../save/checkRides.ts';
-import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
-import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
-import type { SaveOwnership } from '../save/ownership.ts';
+import type { CrewChangeQueue } from '../save/crewChangeQueue.ts';
+import { isGeneralCrewMission } from '../save/crewSnapshotInMission.ts';
+import type { SaveOwnership } from '../save/saveOwnership.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import { preservedMissionCrewBlock, readStoredMissionCrewState, type StoredMission } from '../save/storedMission.ts';
 import { recordOperationFailure } from '../serverLink/durableOperations.ts';
 import type { GameServerClient } from '../serverLink/gameServerClient.ts';
-import { operationIds } from '../serverLink/operationIds.ts';
+import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
-import { isNumber } from '../untypedFields.ts';
-import type { ServerShutdown } from './serverShutdown.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import {
   buildMaintenanceHistory,
+  type EndedFlightPayRequest,
   finalizeMaintenanceMission,
   paidRouteShareOf,
-  type ShutdownFlightRequest,
-} from './shutdownFlight.ts';
+} from './flightEndedByServerShutdown.ts';
+import type { ServerShutdownListener } from './serverShutdownListener.ts';
 
 interface FlightSettlementServices
   extends Pick<
@@ -34,11 +34,11 @@ interface FlightSettlementServices
       'v1Caller' | 'pendingQueue' | 'operationFlights' | 'pushPendingSettlementCount' | 'discardEndedCheckRideAcceptances' | 'now'
     >,
     Pick<SharedServices, 'requestContext' | 'clock'> {
-  readonly serverShutdown: Pick<ServerShutdown, 'hold' | 'controller'>;
+  readonly serverShutdown: Pick<ServerShutdownListener, 'hold' | 'controller'>;
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
-  readonly missionCrewCoordinator: MissionCrewCoordinator;
-  readonly missionCheckpoint: Pick<MissionSaveRequester, 'requestRendererMissionCheckpoint'>;
+  readonly missionCrewCoordinator: CrewChangeQueue;
+  readonly missionCheckpoint: Pick<MissionSaveRequestsToPage, 'requestRendererMissionCheckpoint'>;
 }
 
 interface FlightSettlement {
@@ -71,10 +71,10 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
    * Whether the server will never accept this settlement, because the shutdown for which it was made was called off or replaced
    * by another.
    */
-  const isVoid = (failure: V1Failure, { revision }: ShutdownFlightRequest): boolean =>
+  const isVoid = (failure: V1Failure, { revision }: EndedFlightPayRequest): boolean =>
     isNotOpen(failure) && (isCancelled() || controller.getState().notice?.revision !== revision);
 
-  const sendServerMaintenanceSettlement = (id: string, payload: ShutdownFlightRequest): Promise<MaintenanceSettlementResult> =>
+  const sendServerMaintenanceSettlement = (id: string, payload: EndedFlightPayRequest): Promise<MaintenanceSettlementResult> =>
     services.operationFlights.run(id, async () => {
       const context = requestContext.capture();
       hold.account = context.accountId;
@@ -113,7 +113,7 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
   /** Sends this account's settlement that is still in the queue of operations. Returns null when there is none. */
   const settleQueued = async (accountId: string): Promise<MaintenanceSettlementResult | null> => {
     const queued = pendingQueue.listForAccount(accountId).find(({ type }) => type === 'SERVER_MAINTENANCE_SETTLEMENT');
-    return queued ? sendServerMaintenanceSettlement(queued.id, queued.payload as ShutdownFlightRequest) : null;
+    return queued ? sendServerMaintenanceSettlement(queued.id, queued.payload as EndedFlightPayRequest) : null;
   };
 
   const savePageMission = async (context: RequestContext): Promise<void> => {
@@ -131,7 +131,7 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
    */
   const waitForReport = async (): Promise<void> => {
     const { mission } = readMission();
-    const reportId = mission?.isCheckRide ? operationIds.checkRideGrant : operationIds.complete;
+    const reportId = mission?.isCheckRide ? operationIdBuilders.checkRideGrant : operationIdBuilders.complete;
     // If the request to complete the flight is under way, `run` waits for its answer. Otherwise `run` returns at once.
     if (mission?.token) await services.operationFlights.run(reportId(mission.token), async () => undefined);
   };
@@ -178,7 +178,7 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
       const payload = buildPayload(save.getGameStateDb(), stored, revision, clock.now());
       const { local, ...mutationBody } = payload;
       const operation = pendingQueue.enqueue({
-        id: operationIds.serverShutdown(revision, accountId),
+        id: operationIdBuilders.serverShutdown(revision, accountId),
         type: 'SERVER_MAINTENANCE_SETTLEMENT',
         accountId,
         payload,
@@ -192,7 +192,7 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
         const { phase, notice } = controller.getState();
         if (phase === 'failed' && notice) await controller.retry();
         else if (phase !== 'settling') {
-          controller.reportRecovery(await sendServerMaintenanceSettlement(id, payload as ShutdownFlightRequest));
+          controller.reportRecovery(await sendServerMaintenanceSettlement(id, payload as EndedFlightPayRequest));
         }
         return undefined;
       },
@@ -208,7 +208,7 @@ const readAircraft = (db: Database, id: number) =>
     .get(id);
 
 /** Builds the request for the pay. Throws the reason when the flight can't be paid. */
-const buildPayload = (db: Database, stored: StoredMission, revision: number, now: number): ShutdownFlightRequest => {
+const buildPayload = (db: Database, stored: StoredMission, revision: number, now: number): EndedFlightPayRequest => {
   const { mission, phase, progress } = stored;
   const { token: offerToken, selectedAircraftId: aircraftLocalId, copilotHiredId } = mission ?? {};
   if (!mission || !offerToken || !isNumber(aircraftLocalId)) throw new Error('MAINTENANCE_MISSION_IDENTITY_MISSING');

@@ -1,6 +1,6 @@
 /** Reads the game server's announcements that it will shut down. */
-import type { MaintenanceNotice } from '../../bridge/serverShutdown.ts';
-import { fieldsOf } from '../untypedFields.ts';
+import type { MaintenanceNotice } from '../../bridge/serverMaintenanceShutdown.ts';
+import { fieldsOf } from '../readUntypedValues.ts';
 
 const longestMessage = 2000;
 

@@ -1,6 +1,6 @@
 import { systemClock } from '../clock.ts';
+import { fieldsOf } from '../readUntypedValues.ts';
 import { exchangeOverHttp } from '../serverLink/httpExchange.ts';
-import { fieldsOf } from '../untypedFields.ts';
 
 /** The size limit for a downloaded text. A flight plan is much smaller. */
 const LONGEST_TEXT_BYTES = 32 * 1024 * 1024;

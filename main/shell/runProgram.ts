@@ -1,19 +1,19 @@
 /** Runs the main process once its window is opening. All further steps until the program's end are listed here in order. */
 import path from 'node:path';
 import type { Desktop } from '../../desktop/desktop.ts';
-import type { ShellUpdater } from '../../desktop/updater.ts';
+import type { ShellUpdater } from '../../desktop/programUpdaterInterface.ts';
 import { type Clock, systemClock } from '../clock.ts';
-import { diagnosticErrorContext } from '../diagnostics/serverFailures.ts';
-import { startArrivalChecks } from '../save/arrivalChecks.ts';
+import { diagnosticErrorContext } from '../diagnostics/failedServerCalls.ts';
+import { startAircraftArrivalChecks } from '../save/aircraftArrivalChecks.ts';
 import { prepareFileForWriting } from '../save/fileAccess.ts';
-import { setForeignDatabaseAside } from '../save/replacedSave.ts';
-import { syncedRoles, syncStaffSkills } from '../save/staffSkills.ts';
-import { requestFiles } from '../serverLink/requestRecords.ts';
+import { setForeignDatabaseAside } from '../save/keepSaveOfAnotherPlayer.ts';
+import { syncedRoles, syncStaffSkillsWithCatalogue } from '../save/staffSkillsFromCatalogue.ts';
+import { journalAndQueueFileNames } from '../serverLink/requestJournalAndQueue.ts';
 import { SIGN_IN_FILE } from '../serverLink/signIn/authStorage.ts';
 import type { MainWindow } from './mainWindow.ts';
+import { runSteps, runStepsDespiteErrors, type Step, type StepRunner } from './runStartAndEndSteps.ts';
 import { createServices } from './services.ts';
 import { createShutdownCoordinator, type ShutdownCoordinator } from './shutdownCoordinator.ts';
-import { type RunStep, runSteps, runStepsDespiteErrors, type Step } from './steps.ts';
 import { startTileCacheSweeps } from './tiles/deleteExpiredTiles.ts';
 
 export interface ProgramEnvironment {
@@ -42,7 +42,7 @@ export const runProgram = async (
   desktop: Desktop,
   mainWindow: MainWindow,
   { env, clock = systemClock }: ProgramEnvironment,
-  runStep: RunStep,
+  runStep: StepRunner,
 ): Promise<Program> => {
   const quitAndInstall: Program['quitAndInstall'] = (silent, runAfterwards) => {
     try {
@@ -151,7 +151,7 @@ export const runProgram = async (
     {
       name: 'make sure that sign-in and requests can be kept',
       run: () => {
-        for (const name of [SIGN_IN_FILE, ...Object.values(requestFiles)])
+        for (const name of [SIGN_IN_FILE, ...Object.values(journalAndQueueFileNames)])
           prepareFileForWriting(path.join(desktop.folders.userData, name));
       },
     },
@@ -167,7 +167,7 @@ export const runProgram = async (
     { name: 'prepare the save folder', run: saves.ensureCanonicalSaveDir },
     ...syncedRoles.map((role) => ({
       name: `bring the skills of the role ${role} up to date`,
-      run: () => syncStaffSkills(saves, reference, role),
+      run: () => syncStaffSkillsWithCatalogue(saves, reference, role),
     })),
     {
       name: 'open the game state',
@@ -185,7 +185,7 @@ export const runProgram = async (
     {
       name: 'check deliveries every 30 s',
       run: () => {
-        stopDeliveryChecks = startArrivalChecks({ ...saves, pushToWindow, clock: services.clock });
+        stopDeliveryChecks = startAircraftArrivalChecks({ ...saves, pushToWindow, clock: services.clock });
       },
     },
     {
@@ -196,7 +196,7 @@ export const runProgram = async (
     },
   ];
   // If the program is asked to end while it is still starting, the remaining steps of the start are left out.
-  const runWhileUp: RunStep = (step) => (shutdownCoordinator.phase === 'idle' ? runStep(step) : 'stop');
+  const runWhileUp: StepRunner = (step) => (shutdownCoordinator.phase === 'idle' ? runStep(step) : 'stop');
 
   try {
     await runSteps(readySequence, runWhileUp);

@@ -3,57 +3,57 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { Desktop, WindowContents } from '../../desktop/desktop.ts';
-import type { ShellUpdater } from '../../desktop/updater.ts';
+import type { ShellUpdater } from '../../desktop/programUpdaterInterface.ts';
 import { createReferenceQueries } from '../../reference/referenceQueries.ts';
+import { createRequestContext } from '../accountAndSaveOfRequest.ts';
 import { type Clock, createGameClock } from '../clock.ts';
 import { createCompanyUploadHandlers } from '../company/companyUpload.ts';
 import { createSaveReset } from '../company/resetSave.ts';
 import { createRewardMailReceiver } from '../company/rewardMails.ts';
-import { createAutoplayQaHandlers } from '../diagnostics/autoplayQa.ts';
+import { createAutoplayTestNotesHandlers } from '../diagnostics/autoplayTestNotes.ts';
 import { createDiagnosticHandlers } from '../diagnostics/diagnosticExport.ts';
 import { createDiagnostics } from '../diagnostics/diagnostics.ts';
 import { createFleetHandlers } from '../fleet/handlers.ts';
 import { createCrashRecorder } from '../flight/aircraftCrash.ts';
 import { createMissionHandlers } from '../flight/handlers.ts';
-import { createMissionSaveRequester } from '../flight/missionSaveRequester.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import { type BindRequestContext, createPushToWindow, registerHandlers } from '../handlers.ts';
-import { join } from '../join.ts';
-import { recordLateDealAnswer } from '../market/auditedDeal.ts';
+import { createMissionSaveRequestsToPage } from '../flight/missionSaveRequestsToPage.ts';
+import { type BindHandlerToAccount, createPushToWindow, registerHandlers } from '../handlers.ts';
+import { joinServices } from '../joinServices.ts';
 import { createMarketHandlers } from '../market/handlers.ts';
-import { createAuthorityState } from '../mirror/authorityState.ts';
-import { isStoredCrewUnconfirmed } from '../mirror/confirmCrew.ts';
+import { recordLateDealAnswer } from '../market/loggedAircraftDeal.ts';
+import { createAuthorityState } from '../mirror/authorityStateMachine.ts';
 import { createMirror } from '../mirror/mirror.ts';
-import { createDatabaseFiles } from '../reference/databaseFiles.ts';
+import { isStoredCrewUnconfirmed } from '../mirror/playerMissionCrew.ts';
+import { createDatabaseFileFinder } from '../reference/databaseFileFinder.ts';
 import { createReferenceHandlers } from '../reference/handlers.ts';
-import { createRequestContext } from '../requestContext.ts';
-import { createMissionCrewCoordinator } from '../save/crewCoordinator.ts';
+import { createMissionCrewCoordinator } from '../save/crewChangeQueue.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
 import { createUsedMarket } from '../save/market/usedMarket.ts';
-import { createAccountReconciliation, createSaveOwnership } from '../save/ownership.ts';
-import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
+import { cipherSettings, createSaveCipher } from '../save/saveCipher.ts';
+import { createSaveOwnership, createSyncedAccountRecord } from '../save/saveOwnership.ts';
 import { createSaveStore } from '../save/saveStore.ts';
 import { readSaveSummary } from '../save/saveSummary.ts';
-import { createCloudBackup } from '../serverLink/cloud/cloud.ts';
+import { createCloudBackupServices } from '../serverLink/cloud/cloud.ts';
 import { createLiveEvents, type LiveEvents } from '../serverLink/events/liveEvents.ts';
 import { createGameServerClient } from '../serverLink/gameServerClient.ts';
 import { createPageNotifications } from '../serverLink/pageNotifications.ts';
 import { createOperationRetrier, createRetrySchedule } from '../serverLink/retryPendingOperations.ts';
 import { createAuthStorage, SIGN_IN_FILE } from '../serverLink/signIn/authStorage.ts';
 import { createSignIn } from '../serverLink/signIn/signIn.ts';
-import { createServerShutdown } from '../serverShutdown/serverShutdown.ts';
+import { createServerShutdownListener } from '../serverShutdown/serverShutdownListener.ts';
 import { createFlightSettlement } from '../serverShutdown/settleFlight.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { createAircraftRecognition } from '../simulator/recognition/aircraftRecognition.ts';
 import { createSimulatorLink } from '../simulator/simulatorLink.ts';
 import { createMirrorHandlers } from '../sync/mirrorHandlers.ts';
 import { createSync } from '../sync/sync.ts';
-import { type CoreUpdater, createCoreUpdater } from '../updater/coreUpdater.ts';
-import { createWorkerUpdateChannel } from '../updater/updateFeed.ts';
+import { createCoreUpdater, type GameUpdater } from '../updater/gameUpdater.ts';
+import { createWorkerUpdateChannel } from '../updater/updateFeedFromGameServer.ts';
 import { createExternalLinkHandlers } from './externalLinks.ts';
 import type { MainWindow } from './mainWindow.ts';
-import { createDesktopShareHandlers } from './recruitmentShare.ts';
+import { createDesktopShareHandlers } from './newEmployeePictureSharing.ts';
+import { createServerHandlers } from './pageCallsToGameServer.ts';
 import { createSaveHandlers } from './saveHandlers.ts';
-import { createServerHandlers } from './serverHandlers.ts';
 import type { ShutdownCoordinator } from './shutdownCoordinator.ts';
 import { createUrlSchemes } from './urlSchemes.ts';
 import { findWebServiceAddresses } from './webServiceAddresses.ts';
@@ -79,18 +79,18 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   const outside = findWebServiceAddresses(desktop.packaged, env);
   const tileCache = path.join(userData, outside.tileCacheName);
   const links = createExternalLinkHandlers(desktop, outside.route);
-  const databaseFiles = createDatabaseFiles(desktop);
+  const databaseFiles = createDatabaseFileFinder(desktop);
   const reference = createReferenceQueries(databaseFiles);
   const saves = createSaveStore({
     userData,
-    cipher: createSaveCipher(saveCipherSettings),
+    cipher: createSaveCipher(cipherSettings),
     getMasterDbPath: databaseFiles.getMasterDbPath,
     getMasterEmployeesDb: reference.getMasterEmployeesDb,
     refuseWhenSealed: () => getShutdownCoordinator().refuseWhenSealed(),
   });
 
   const pushToWindow = createPushToWindow(() => mainWindow.current);
-  const missionCheckpoint = createMissionSaveRequester({
+  const missionCheckpoint = createMissionSaveRequestsToPage({
     hasPage: () => mainWindow.current !== null,
     ask: (requestId) => pushToWindow('app:mission-checkpoint-request', requestId),
     clock,
@@ -143,23 +143,23 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ...ground,
     pendingRequests: () => gameServer.requestJournal.pending(),
   });
-  const serverShutdown = createServerShutdown({
+  const serverShutdown = createServerShutdownListener({
     ...ground,
     quit,
     settle: (notice, afterDeadline) => flightSettlement.settleForServerMaintenance(notice, afterDeadline),
   });
   const aircraftRecognition = createAircraftRecognition({ reference, diagnostics, userData, env, pushToWindow, clock });
   const liveEvents: LiveEvents = createLiveEvents({
-    ...join(ground, aircraftRecognition, signIn, serverShutdown),
+    ...joinServices(ground, aircraftRecognition, signIn, serverShutdown),
     workerBase: outside.workerBase,
     getClientVersion: () => desktop.version,
-    receiveRewardMailPush: createRewardMailReceiver(join(ground, authorityState, mirror)),
+    receiveRewardMailPush: createRewardMailReceiver(joinServices(ground, authorityState, mirror)),
   });
   const pendingRetries = createRetrySchedule(() => retryPendingOperations(), clock);
   const serverNews = createPageNotifications(pushToWindow);
   const page = { loads: 0, isInLine: false };
   const gameServer = createGameServerClient({
-    ...join(ground, serverShutdown, serverNews, signIn, authorityState),
+    ...joinServices(ground, serverShutdown, serverNews, signIn, authorityState),
     onLateAnswer: (answer) => {
       recordLateDealAnswer(diagnostics, answer);
       serverNews.onLateAnswer(answer);
@@ -179,14 +179,14 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     notifyClientBelowMinimum: () => coreUpdater.notifyUnsupportedClient(),
     getClientVersion: () => desktop.version,
   });
-  const accountReconciliation = createAccountReconciliation(saves, requestContext);
-  const cloud = createCloudBackup({
-    ...join(ground, databaseFiles, authorityState, signIn, accountReconciliation),
+  const syncedAccountRecord = createSyncedAccountRecord(saves, requestContext);
+  const cloud = createCloudBackupServices({
+    ...joinServices(ground, databaseFiles, authorityState, signIn, syncedAccountRecord),
     ownership,
     packaged: desktop.packaged,
     workerBase: outside.workerBase,
   });
-  const coreUpdater: CoreUpdater = createCoreUpdater({
+  const coreUpdater: GameUpdater = createCoreUpdater({
     channel: createWorkerUpdateChannel({ baseUrl: outside.workerBase, getAuth: cloud.getCloudAuth, clock }),
     currentVersion: desktop.version,
     arch: process.arch,
@@ -197,21 +197,21 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     prepareForUpdateShutdown: () => getShutdownCoordinator().request('update'),
     onStateChange: (state) => pushToWindow('update:state', state),
   });
-  const serverHandlers = createServerHandlers(join(ground, signIn, gameServer, mirror, cloud));
+  const serverHandlers = createServerHandlers(joinServices(ground, signIn, gameServer, mirror, cloud));
   const missions = createMissionHandlers({
-    ...join(ground, aircraftRecognition, serverShutdown, authorityState, mirror, gameServer, ownership),
+    ...joinServices(ground, aircraftRecognition, serverShutdown, authorityState, mirror, gameServer, ownership),
     desktop,
     missionCrewCoordinator,
   });
   const usedMarket = createUsedMarket({ save: saves, reference, clock });
   const market = createMarketHandlers({
-    ...join(ground, gameServer, mirror, authorityState),
+    ...joinServices(ground, gameServer, mirror, authorityState),
     usedMarket,
   });
-  const fleet = createFleetHandlers(join(ground, gameServer, mirror));
-  const saveReset = createSaveReset({ ...join(ground, gameServer, databaseFiles), ownership });
+  const fleet = createFleetHandlers(joinServices(ground, gameServer, mirror));
+  const saveReset = createSaveReset({ ...joinServices(ground, gameServer, databaseFiles), ownership });
   const sync = createSync({
-    ...join(ground, databaseFiles, signIn, gameServer, mirror, authorityState, accountReconciliation, cloud, saveReset),
+    ...joinServices(ground, databaseFiles, signIn, gameServer, mirror, authorityState, syncedAccountRecord, cloud, saveReset),
     ownership,
     missionCrewCoordinator,
     isShuttingDown: () => getShutdownCoordinator().phase !== 'idle',
@@ -221,19 +221,19 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     },
   });
   const mirrorHandlers = createMirrorHandlers({
-    ...join(ground, authorityState, gameServer, mirror, ownership),
+    ...joinServices(ground, authorityState, gameServer, mirror, ownership),
     missionCrewCoordinator,
     onRewardEvents: (display) => authorityState.pushAuthority({ type: 'REWARD_EVENTS_RECEIVED', display }),
   });
   const flightSettlement = createFlightSettlement({
-    ...join(ground, gameServer),
+    ...joinServices(ground, gameServer),
     serverShutdown,
     ownership,
     missionCrewCoordinator,
     missionCheckpoint,
   });
   const retryPendingOperations = createOperationRetrier({
-    ...join(ground, gameServer, authorityState),
+    ...joinServices(ground, gameServer, authorityState),
     getGameStateDb: saves.getGameStateDb,
     notifyEmailAdded: mailbox.notifyEmailAdded,
     mendSave: async () => gameServer.hasProjectionFailure() && sync.takeOverState(),
@@ -247,7 +247,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       // again confirms that.
       if (isStoredCrewUnconfirmed(saves.getGameStateDb())) await mirrorHandlers['v1:employee-mirror-sync']();
     },
-    retrySenders: join(
+    retrySenders: joinServices(
       serverHandlers.retrySenders,
       missions.retrySenders,
       market.retrySenders,
@@ -256,7 +256,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ),
   });
   const simulatorLink = createSimulatorLink({
-    ...join(ground, liveEvents, createCrashRecorder(ground)),
+    ...joinServices(ground, liveEvents, createCrashRecorder(ground)),
     desktop,
   });
 
@@ -276,7 +276,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     'update:check': coreUpdater.check,
     'update:download': coreUpdater.download,
     'update:install': coreUpdater.install,
-    ...join(
+    ...joinServices(
       links,
       createDesktopShareHandlers({ desktop, mainWindow: () => mainWindow.current, ...outside }),
       createReferenceHandlers(reference),
@@ -294,23 +294,23 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       fleet.handlers,
       serverShutdown.handlers,
       liveEvents.handlers,
-      createAutoplayQaHandlers({ packaged: desktop.packaged, env, application }),
+      createAutoplayTestNotesHandlers({ packaged: desktop.packaged, env, application }),
       createDiagnosticHandlers({ desktop, mainWindow: () => mainWindow.current, diagnostics, currentAccountScope, clock }),
       createSaveHandlers({
-        ...join(ground, serverShutdown, gameServer, ownership, accountReconciliation, mirror),
+        ...joinServices(ground, serverShutdown, gameServer, ownership, syncedAccountRecord, mirror),
         missionCrewCoordinator,
         japaneseName: mailbox.emailEmployeeJapaneseName,
       }),
       simulatorLink.handlers,
       aircraftRecognition.handlers,
       createCompanyUploadHandlers({
-        ...join(ground, gameServer, mirror),
+        ...joinServices(ground, gameServer, mirror),
         importAircraft: market.handlers['v1:aircraft-import'],
         importEmployees: serverHandlers.handlers['v1:employee-import'],
       }),
     ),
   };
-  const contextBound: BindRequestContext =
+  const contextBound: BindHandlerToAccount =
     (handler) =>
     (...args) =>
       requestContext.run(() => handler(...args));

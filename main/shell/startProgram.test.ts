@@ -5,9 +5,9 @@ import {
   createSimulatedComputer,
   createSimulatedDesktop,
   type SimulatedDesktopOptions,
-} from '../../desktop/memory/simulatedDesktop.ts';
+} from '../../desktop/simulated/simulatedDesktop.ts';
 import { FileUnavailableError } from '../fileUnavailableError.ts';
-import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
+import { cipherSettings, createSaveCipher } from '../save/saveCipher.ts';
 import { createAuthStorage } from '../serverLink/signIn/authStorage.ts';
 import { createManualClock } from '../testClock.ts';
 import { startProgram } from './startProgram.ts';
@@ -62,7 +62,7 @@ const start = async (replaced: Replaced = {}, options: SimulatedDesktopOptions =
 const signIn = () => {
   const { secrets } = createSimulatedDesktop({ machine });
   const file = path.join(machine.folders.userData, 'auth.dat');
-  createAuthStorage(file, secrets, createSaveCipher(saveCipherSettings)).save({ google_sub: 'g', email: '', save_token: 't' });
+  createAuthStorage(file, secrets, createSaveCipher(cipherSettings)).save({ google_sub: 'g', email: '', save_token: 't' });
 };
 
 /** Returns the expected steps that have run, in the order in which they ran. */

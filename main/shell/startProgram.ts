@@ -4,18 +4,18 @@
  */
 import type { Desktop } from '../../desktop/desktop.ts';
 import { normalizeEngineLocaleEnvironment } from './browserLocale.ts';
-import { createInterfaceFiles } from './interfaceFiles.ts';
+import { createInterfaceFileServer } from './interfaceFileServer.ts';
 import { createMainWindow, focusExistingWindow, type MainWindow } from './mainWindow.ts';
 import type { Program, ProgramEnvironment } from './runProgram.ts';
+import { runSteps, type Step, type StepRunner } from './runStartAndEndSteps.ts';
 import { showStartFailure } from './startFailure.ts';
-import { type RunStep, runSteps, type Step } from './steps.ts';
-import { applyUserDataOverride } from './userDataOverride.ts';
+import { applyUserDataOverride } from './userDataFolderOverride.ts';
 
 interface FirstSurroundings extends ProgramEnvironment {
   /** The command-line arguments. */
   readonly args: readonly string[];
   /** Runs a step. Tests pass a function of their own, to watch the steps, to replace them or to let them fail. */
-  readonly runStep?: RunStep;
+  readonly runStep?: StepRunner;
 }
 
 /** Returns null when the program ends at once, because it is running already or can't start. */
@@ -53,6 +53,6 @@ const listFirstSteps = (desktop: Desktop, { args, env }: FirstSurroundings, main
         locale = normalizeEngineLocaleEnvironment(env, desktop.locale);
       },
     },
-    { name: 'start the window', run: () => mainWindow.startWindow(locale, createInterfaceFiles(desktop, env)) },
+    { name: 'start the window', run: () => mainWindow.startWindow(locale, createInterfaceFileServer(desktop, env)) },
   ];
 };

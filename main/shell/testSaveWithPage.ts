@@ -5,16 +5,16 @@ import { vi } from 'vitest';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { DesktopWindow, PageCall } from '../../desktop/desktop.ts';
 import { createReferenceQueries } from '../../reference/referenceQueries.ts';
+import { createRequestContext } from '../accountAndSaveOfRequest.ts';
 import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import { type BindRequestContext, registerHandlers } from '../handlers.ts';
-import { createRequestContext } from '../requestContext.ts';
-import { createMissionCrewCoordinator } from '../save/crewCoordinator.ts';
+import { type BindHandlerToAccount, registerHandlers } from '../handlers.ts';
+import { createMissionCrewCoordinator } from '../save/crewChangeQueue.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
-import { emptySaveTables } from '../save/schema/emptySaves.ts';
+import { tableDefinitionsOfEmptySave } from '../save/schema/emptySaves.ts';
 import { ensureUserStatusSchema } from '../save/schema/userStatus.ts';
 import { upgradeFlightLog } from '../save/upgradeFlightLog.ts';
 import { upgradeGameState } from '../save/upgradeGameState.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { createManualClock } from '../testClock.ts';
 import { createSaveHandlers, type SaveServices } from './saveHandlers.ts';
 
@@ -22,11 +22,11 @@ export const createSaveWithPage = (others: Partial<SaveServices> = {}) => {
   // Each save has reference databases of its own, so that a test doesn't see the databases that another test has opened.
   const reference = createReferenceQueries(path.join(import.meta.dirname, '..', '..', 'DB'));
   const gameState = new Sqlite(':memory:');
-  gameState.exec(emptySaveTables['game_state.db']);
+  gameState.exec(tableDefinitionsOfEmptySave['game_state.db']);
   ensureUserStatusSchema(gameState);
   upgradeGameState(gameState, reference.getMasterEmployeesDb, new Date());
   const flightLog = new Sqlite(':memory:');
-  flightLog.exec(emptySaveTables['flight_log.db']);
+  flightLog.exec(tableDefinitionsOfEmptySave['flight_log.db']);
   upgradeFlightLog(flightLog);
   const save = { getGameStateDb: () => gameState, getFlightLogDb: () => flightLog };
   const clock = createManualClock();
@@ -54,7 +54,7 @@ export const createSaveWithPage = (others: Partial<SaveServices> = {}) => {
     missionCrewCoordinator,
     ...others,
   });
-  const contextBound: BindRequestContext =
+  const contextBound: BindHandlerToAccount =
     (handler) =>
     (...args) =>
       requestContext.run(() => handler(...args));

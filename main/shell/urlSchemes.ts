@@ -2,7 +2,7 @@
 import type { SchemeHandler, WindowContents } from '../../desktop/desktop.ts';
 import { serveFile } from '../../desktop/system/serveFile.ts';
 import { outsideHosts } from '../../rules/outsideHosts.ts';
-import { createTileHandler } from './tiles/tileScheme.ts';
+import { createTileHandler } from './tiles/serveMapTiles.ts';
 import type { ResolveAddress } from './webServiceAddresses.ts';
 
 interface SchemeServices {

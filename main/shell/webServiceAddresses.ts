@@ -3,7 +3,7 @@
  * this computer. Only this file decides that: functions take the addresses that they need as arguments.
  */
 import { outsideHosts } from '../../rules/outsideHosts.ts';
-import { workerBase } from '../serverLink/serverAddress.ts';
+import { workerBase } from '../serverLink/gameServerBaseAddress.ts';
 
 export interface WebServiceAddresses {
   /** The address of the game server, without a slash at its end. */

@@ -1,13 +1,13 @@
 /** Reads the JSON messages from the simulator backend. Each one is checked, because the backend is a separate program. */
 import type {
-  AirportFacility,
   AirportFacilityResult,
-  FacilityApproach,
-  FacilityRunway,
-  FacilityRunwayEnd,
   FlightData,
   SimCrashSignal,
-} from '../../rules/records/telemetry.ts';
+  SimulatorAirport,
+  SimulatorApproachProcedure,
+  SimulatorRunway,
+  SimulatorRunwayEnd,
+} from '../../rules/records/simulatorMessages.ts';
 import {
   absentIfUnfit,
   absentOr,
@@ -24,7 +24,7 @@ import {
   type ShapeValue,
   text,
   trueOrFalse,
-  unfitValue,
+  unfitValueMarker,
   withDefault,
 } from '../../rules/valueShapes.ts';
 
@@ -62,13 +62,13 @@ const sample: Shape<FlightData> = fields<FlightData>({
 
 const crash = fields<SimCrashSignal>({ id: text, source: oneOf('FLOW', 'CRASHED'), sessionId: text, occurredAt: number });
 
-const runwayEnd = fields<FacilityRunwayEnd>({
+const runwayEnd = fields<SimulatorRunwayEnd>({
   number: runwayNumber,
   designator: known,
   vasi: absentIfUnfit(text),
   approachLights: absentIfUnfit(text),
 });
-const runway = fields<FacilityRunway>({
+const runway = fields<SimulatorRunway>({
   primary: runwayEnd,
   secondary: runwayEnd,
   lengthMeters: number,
@@ -77,7 +77,7 @@ const runway = fields<FacilityRunway>({
   edgeLights: known,
   centerlineLights: known,
 });
-const facility = fields<AirportFacility>({
+const facility = fields<SimulatorAirport>({
   icao: known,
   name: known,
   cityState: known,
@@ -89,7 +89,7 @@ const facility = fields<AirportFacility>({
   transitionAltitudeMeters: withDefault(number, null),
   transitionLevelMeters: withDefault(number, null),
   runways: listOf(runway),
-  approaches: listOf(fields<FacilityApproach>({ type: known, runwayNumber, runwayDesignator: known })),
+  approaches: listOf(fields<SimulatorApproachProcedure>({ type: known, runwayNumber, runwayDesignator: known })),
 });
 const facilityResult: Shape<AirportFacilityResult & { readonly requestId: string }> = either(
   fields({ requestId: text, ok: oneOf(true), facility }),
@@ -117,7 +117,7 @@ const contents = {
 } satisfies Readonly<Record<string, Shape<unknown>>>;
 type Contents = typeof contents;
 
-export type SessionReport = ShapeValue<typeof sessionNews>;
+export type SimulatorFlightSessionReport = ShapeValue<typeof sessionNews>;
 
 export type BackendMessage = {
   [Type in keyof Contents]: { readonly type: Type; readonly trace?: unknown } & ShapeValue<Contents[Type]>;
@@ -130,7 +130,7 @@ export const readBackendMessage = (json: string): BackendMessage => {
   const { type } = message;
   if (typeof type !== 'string' || !Object.hasOwn(contents, type)) throw new Error('UNKNOWN_TYPE');
   const read = contents[type as keyof Contents](message);
-  if (read === unfitValue) throw new Error(`WRONG_FIELDS:${type}`);
+  if (read === unfitValueMarker) throw new Error(`WRONG_FIELDS:${type}`);
   // The cast is safe, because the message was checked against the shape that belongs to its `type`.
   return read as BackendMessage;
 };

@@ -2,7 +2,7 @@
 import { execFileSync, type StdioOptions, spawn as spawnProcess } from 'node:child_process';
 import { windowsProgramPath } from '../../desktop/system/windowsProgramPath.ts';
 
-export interface BackendCommand {
+export interface BackendCommandLine {
   readonly executable: string;
   readonly args?: readonly string[];
   readonly cwd: string;
@@ -22,7 +22,7 @@ export interface BackendProcess {
   kill(): boolean;
 }
 
-export const spawn = ({ executable, args = [], cwd, hasChannel }: BackendCommand): BackendProcess => {
+export const spawn = ({ executable, args = [], cwd, hasChannel }: BackendCommandLine): BackendProcess => {
   const stdio: StdioOptions = hasChannel ? ['ignore', 'ignore', 'ignore', 'ipc'] : 'ignore';
   const child = spawnProcess(executable, args, { cwd, windowsHide: true, stdio });
   // On Windows, `kill` ends only the child process itself. If the command has arguments, the child process runs a script, which

@@ -6,15 +6,15 @@ import type {
   SimCrashSignal,
   SimFlightState,
   TelemetryTrace,
-} from '../../rules/records/telemetry.ts';
+} from '../../rules/records/simulatorMessages.ts';
 import type { Clock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
 import type { PushToWindow } from '../handlers.ts';
-import type { Fields } from '../untypedFields.ts';
-import { createAirportFacilities } from './airportFacilities.ts';
+import type { Fields } from '../readUntypedValues.ts';
+import { createAirportFacilityReader } from './airportFacilityReader.ts';
 import { type BackendLinkOptions, createBackendLink } from './backendLink.ts';
-import { type BackendMessage, readBackendMessage, type SessionReport } from './backendMessages.ts';
-import { createTelemetryLimit } from './telemetryLimit.ts';
+import { type BackendMessage, readBackendMessage, type SimulatorFlightSessionReport } from './backendMessages.ts';
+import { createTelemetryRateLimit } from './telemetryRateLimit.ts';
 
 interface BackendReceiverCallbacks {
   /** Returns the sequence number and times that are added to a sample, so that its way to the page can be followed. */
@@ -66,7 +66,7 @@ export const createBackendReceiver = ({
   let lastCrash: SimCrashSignal | null = null;
   let pollRate: number | null = null;
   let complaints = new Set<string>();
-  const maySamplePass = createTelemetryLimit(clock);
+  const maySamplePass = createTelemetryRateLimit(clock);
 
   const forgetSimulator = () => {
     simConnected = false;
@@ -76,7 +76,7 @@ export const createBackendReceiver = ({
     callbacks.onTelemetryUnavailable();
   };
 
-  const noteSession = ({ data }: SessionReport) => {
+  const noteSession = ({ data }: SimulatorFlightSessionReport) => {
     const sessionId = data?.sessionId;
     if (typeof sessionId !== 'string' || !sessionId || sessionId === crashSessionId) return;
     crashSessionId = sessionId;
@@ -191,7 +191,7 @@ export const createBackendReceiver = ({
       tellPage('sim:bridge:disconnected');
     },
   });
-  const facilities = createAirportFacilities({
+  const facilities = createAirportFacilityReader({
     isConnected: () => link.isOpen && simConnected === true,
     sendToBackend: link.sendToBackend,
     clock,

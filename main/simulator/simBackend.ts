@@ -3,9 +3,9 @@ import { existsSync } from 'node:fs';
 import path from 'node:path';
 import type { DiagnosticContext } from '../../rules/records/diagnosticEvents.ts';
 import { type Clock, systemClock } from '../clock.ts';
-import { fieldsOf } from '../untypedFields.ts';
+import { fieldsOf } from '../readUntypedValues.ts';
 import { type BackendAddress, deletePortFile, readPortFile, USUAL_PORT } from './backendPort.ts';
-import { type BackendCommand, type BackendProcess, spawn } from './backendProcess.ts';
+import { type BackendCommandLine, type BackendProcess, spawn } from './backendProcess.ts';
 import { isPortHeldBy } from './portOwner.ts';
 
 /** The pause before each restart, in order. From the fifth restart on, it is always the last one, even hours later. */
@@ -15,7 +15,7 @@ const writesPortWithinMs = 10_000;
 
 interface SimBackendDeps {
   readonly exists: (path: string) => boolean;
-  readonly spawn: (command: BackendCommand) => BackendProcess;
+  readonly spawn: (command: BackendCommandLine) => BackendProcess;
   readonly clock: Pick<Clock, 'after' | 'monotonicNow'>;
   readonly logger: Pick<Console, 'log' | 'warn' | 'error'>;
 }
@@ -66,7 +66,7 @@ export const startDevelopmentSimBackend = (
 };
 
 export const superviseSimBackend = (
-  command: BackendCommand,
+  command: BackendCommandLine,
   deps: SimBackendDeps,
   onDiagnostic: BackendDiagnosticHook,
 ): SimBackend => {

@@ -2,9 +2,9 @@
 import { channel } from 'node:diagnostics_channel';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
-import type { FlightData, SimCrashSignal } from '../../rules/records/telemetry.ts';
+import type { FlightData, SimCrashSignal } from '../../rules/records/simulatorMessages.ts';
 import type { Clock } from '../clock.ts';
-import { readDiagnosticContext } from '../diagnostics/diagnosticEvents.ts';
+import { readDiagnosticContext } from '../diagnostics/diagnosticEventFilter.ts';
 import type { Diagnostics } from '../diagnostics/diagnostics.ts';
 import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
 import type { PushToWindow } from '../handlers.ts';

@@ -2,13 +2,13 @@
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { type LocalIds, readAircraftLocalIds } from '../mirror/localIds.ts';
-import { operationIds } from '../serverLink/operationIds.ts';
+import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { type MutationBody, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 
 type Placement = MutationBody<'employeeAssign'>;
 
@@ -66,7 +66,7 @@ export const createAssignmentSync = (services: AssignmentSyncServices): PageCall
     const planned = planAssignmentSync(placements, state?.data.employees ?? []);
     let failed = 0;
     for (const placement of planned) {
-      const result = await v1Caller.mutate('employeeAssign', placement, operationIds.assign(placement));
+      const result = await v1Caller.mutate('employeeAssign', placement, operationIdBuilders.assign(placement));
       if (!result.ok) failed += 1;
       // The answer holds the company's money if the company had to pay for the employee's journey.
       else if (result.data.economy) services.applyEconomyMirror(result.data.economy);

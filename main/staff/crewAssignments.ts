@@ -2,17 +2,17 @@
 import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { AircraftCrew } from '../../bridge/v1/staff.ts';
-import type { PendingRequest, V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { PendingRequest, V1Failure, V1Result } from '../../rules/records/server/callResult.ts';
 import type { CrewEntry } from '../../rules/records/server/staffCalls.ts';
-import { readRefusal } from '../../rules/serverRefusal.ts';
-import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import { readRefusal } from '../../rules/serverRefusalReason.ts';
+import { workerOutcome } from '../diagnostics/fleetAuditLog.ts';
 import { readAircraftLocalIds } from '../mirror/localIds.ts';
-import { guardCrewHubReturnConflict } from '../save/hubReturnGuard.ts';
-import { operationIds } from '../serverLink/operationIds.ts';
+import { fieldsOf } from '../readUntypedValues.ts';
+import { guardCrewHubReturnConflict } from '../save/refuseChangesToMovingAircraft.ts';
+import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
-import { fieldsOf } from '../untypedFields.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface CrewAssignmentServices extends Pick<SharedServices, 'save' | 'diagnostics'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
@@ -49,7 +49,7 @@ export const createCrewAssignmentHandlers = (services: CrewAssignmentServices): 
     const body = { instance_id: employeeOf(employeeId) ?? '', aircraft_instance_id: aircraftOf(aircraftId), pilot_slot, icao };
     const { instance_id, aircraft_instance_id } = body;
     const preflight = guard([instance_id], [aircraft_instance_id]);
-    return v1Caller.mutate('employeeAssign', body, operationIds.assign(body), { preflight, next });
+    return v1Caller.mutate('employeeAssign', body, operationIdBuilders.assign(body), { preflight, next });
   };
 
   const assignBatch: PageCallHandlers['v1:employee-assign-batch'] = async (crews, next) => {

@@ -3,9 +3,9 @@ import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { OldSaveEmployee } from '../../rules/records/server/accountCalls.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
+import { isNumber } from '../readUntypedValues.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { isNumber } from '../untypedFields.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 
 interface ImportedStaffServices extends Pick<SharedServices, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;

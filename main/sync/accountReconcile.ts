@@ -7,24 +7,24 @@ import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { CloudSaveStatus, CloudTransfer } from '../../bridge/saves.ts';
 import type { CrewMissionReconciliation } from '../autonomous/crewMissionReconciliation.ts';
 import type { HubReturns } from '../autonomous/hubReturns.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import type { AuthorityState } from '../mirror/authorityState.ts';
+import type { AuthorityState } from '../mirror/authorityStateMachine.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import type { InstallServices } from '../save/installSave.ts';
-import type { AccountReconciliation } from '../save/ownership.ts';
-import { returnSaveToOwner } from '../save/returnSaveToOwner.ts';
+import { restoreSaveOfReturningPlayer } from '../save/restoreSaveOfReturningPlayer.ts';
+import type { SyncedAccountRecord } from '../save/saveOwnership.ts';
 import { readSaveReadiness, type SaveReadiness } from '../save/saveReadiness.ts';
 import type { SaveStore } from '../save/saveStore.ts';
-import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/cloudClient.ts';
 import { needsCloudSaveRestore } from '../serverLink/cloud/restoreRule.ts';
-import { createContextSingleFlight } from '../serverLink/sharedWork.ts';
+import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/saveBackupHttpClient.ts';
+import { createContextSingleFlight } from '../serverLink/concurrentCallDeduplicator.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import { type AuthoritySync, isCompanyKnownToServer } from './authoritySync.ts';
 import { createMinimalSave } from './minimalSave.ts';
-import type { ServerStateWriter } from './serverStateWriter.ts';
+import type { ServerStateWriter } from './writeServerStateIntoSave.ts';
 
 export interface AccountReconcileServices
-  extends AccountReconciliation,
+  extends SyncedAccountRecord,
     Omit<InstallServices, 'requestContext' | 'clock'>,
     Pick<CloudClient, 'getCloudSaveStatus'>,
     Pick<AuthorityState, 'pushAuthority'>,
@@ -129,11 +129,12 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
     if (!cloud) throw new Error('CLOUD_SAVE_STATUS_UNAVAILABLE');
 
     const isSwitched = ownership.loadAccountOwner() !== scope;
-    if (isSwitched && returnSaveToOwner(services)) {
+    if (isSwitched && restoreSaveOfReturningPlayer(services)) {
       services.pushAuthority({ type: 'SYNC_STARTED' });
       isPageBehind = true;
     }
-    // If `returnSaveToOwner` has replaced the save, the request context has changed, so the rest runs in the new context.
+    // If `restoreSaveOfReturningPlayer` has replaced the save, the request context has changed, so the rest runs in the new
+    // context.
     return requestContext.run(() => bringInLine(scope, cloud, isSwitched, legacyProgress), requestContext.current());
   };
 

@@ -11,7 +11,7 @@ import {
   createAuthorityState,
   INITIAL_AUTHORITY_STATUS,
   reduceAuthority,
-} from '../mirror/authorityState.ts';
+} from '../mirror/authorityStateMachine.ts';
 import { startSharedProgram } from './testProgram.ts';
 
 const sandbox = await startTestSandbox();

@@ -1,28 +1,28 @@
 /** Brings the save in line with the server: the company, the missions of hired crews, and their progress. */
 import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { ServerState } from '../../rules/records/server/accountCalls.ts';
+import type { CompanyStateOnServer } from '../../rules/records/server/accountCalls.ts';
+import type { V1Failure, V1Result } from '../../rules/records/server/callResult.ts';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
-import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { RequestContext } from '../accountAndSaveOfRequest.ts';
 import type { CrewMissionReconciliation } from '../autonomous/crewMissionReconciliation.ts';
 import type { CrewMissionStarter } from '../autonomous/crewMissionStarter.ts';
 import type { HubReturns } from '../autonomous/hubReturns.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import type { AuthorityState } from '../mirror/authorityState.ts';
+import type { AuthorityState } from '../mirror/authorityStateMachine.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import { rereadIfSaveChanged } from '../mirror/rereadIfSaveChanged.ts';
-import type { RequestContext } from '../requestContext.ts';
-import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
-import type { SaveOwnership } from '../save/ownership.ts';
+import type { CrewChangeQueue } from '../save/crewChangeQueue.ts';
+import type { SaveOwnership } from '../save/saveOwnership.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
+import { createContextSingleFlight } from '../serverLink/concurrentCallDeduplicator.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
-import { createContextSingleFlight } from '../serverLink/sharedWork.ts';
 import type { RawV1Caller, V1Caller } from '../serverLink/v1Caller.ts';
-import { conflict, localFailure } from '../serverLink/v1Response.ts';
+import { localFailure, ruleViolationFailure } from '../serverLink/v1Response.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 import type { LostRowRecovery } from './lostRowRecovery.ts';
 import { createMinimalSave } from './minimalSave.ts';
 import { forgetUnrepeatableRequests } from './rosterSync.ts';
-import type { ServerStateWriter } from './serverStateWriter.ts';
+import type { ServerStateWriter } from './writeServerStateIntoSave.ts';
 
 export interface AuthoritySyncServices
   extends AuthorityState,
@@ -37,7 +37,7 @@ export interface AuthoritySyncServices
   readonly v1Caller: Pick<V1Caller, 'get'>;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
-  readonly missionCrewCoordinator: MissionCrewCoordinator;
+  readonly missionCrewCoordinator: CrewChangeQueue;
   readonly rebaseAiSessionsOnce: () => Promise<boolean>;
   readonly retryPendingOperations: () => Promise<void>;
   /** Tells the server who works where. This is only needed after the staff of an old save has been imported. */
@@ -60,7 +60,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
   };
 
   /** Reads the server's state, and writes it into the save. Meanwhile, no crew can change. */
-  const takeOverState = (context: RequestContext): Promise<V1Result<ServerState>> =>
+  const takeOverState = (context: RequestContext): Promise<V1Result<CompanyStateOnServer>> =>
     services.missionCrewCoordinator.run(async () => {
       const ids = services.requestJournal.pending().map(({ requestId }) => requestId);
       const endedBefore = new Set(ids.filter((requestId) => !services.isUnderWay(requestId)));
@@ -71,7 +71,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
         const db = save.getGameStateDb();
         const isGivenUp = isCompanyKnownToServer(db) && state.data.migration?.is_given_up !== false;
         if (!isGivenUp) becomeUnknown(db);
-        return conflict(isGivenUp ? 'COMPANY_GIVEN_UP' : 'AUTHORITATIVE_STATE_MISSING');
+        return ruleViolationFailure(isGivenUp ? 'COMPANY_GIVEN_UP' : 'AUTHORITATIVE_STATE_MISSING');
       }
       enterStage('apply_state');
       try {
@@ -89,7 +89,11 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
     });
 
   /** Brings the missions of hired crews in line with the server. If that fails, throws a code. */
-  const takeOverMissions = async ({ aircraft }: ServerState, isFirst: boolean, context: RequestContext): Promise<void> => {
+  const takeOverMissions = async (
+    { aircraft }: CompanyStateOnServer,
+    isFirst: boolean,
+    context: RequestContext,
+  ): Promise<void> => {
     enterStage('ai_reconcile');
     const reconciled = await services.runAiReconcile();
     if (!requestContext.isCurrent(context)) return;

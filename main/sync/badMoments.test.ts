@@ -7,9 +7,9 @@ import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import Sqlite from 'better-sqlite3';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
-import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/memory/simulatedDesktop.ts';
+import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/simulated/simulatedDesktop.ts';
 import { createRandomNumbers } from '../../gameServer/clock.ts';
-import type { RequestTurn } from '../../gameServer/endpoint.ts';
+import type { EndpointContext } from '../../gameServer/endpointDefinition.ts';
 import { createAircraft } from '../../gameServer/fleet/createAircraft.ts';
 import { isAircraftInUse, placeAircraft } from '../../gameServer/fleet/fleet.ts';
 import { addItems } from '../../gameServer/inventory.ts';
@@ -18,12 +18,12 @@ import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { startBackend } from '../../simulatedFlight/backend.ts';
 import { createMissionWishes } from '../flight/testMissionWishes.ts';
-import { findCompanyChange } from '../serverLink/changes.ts';
+import { findCompanyChangingCall } from '../serverLink/changes.ts';
 import { replacePortFile } from '../simulator/testBackend.ts';
 import { simulateDiskFailures } from './testDisk.ts';
-import { copyComputer, startProxyServer } from './testKill.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
-import { createWishes, defineWish, type PlayerView, readPlayerView, type Wish } from './testWishes.ts';
+import { createComputerWithCopiedDisk, startProxyServer } from './testProgramKill.ts';
+import { type CompanyBeforeWish, createWishes, defineWish, readCompanyBeforeWish, type Wish } from './testWishes.ts';
 
 /**
  * For a long run: `ROUNDS=500 SEED=3 npx vitest run main/sync/badMoments --testTimeout=0`. The same `SEED` repeats what happens.
@@ -83,8 +83,8 @@ const wishes: readonly Wish[] = [
   ),
 ];
 
-const lookAround = async (game: TestProgram): Promise<PlayerView> => {
-  const view = await readPlayerView(game);
+const lookAround = async (game: TestProgram): Promise<CompanyBeforeWish> => {
+  const view = await readCompanyBeforeWish(game);
   const { aircraft, employees } = view;
   const person = () => {
     const one = oneOf(employees);
@@ -96,7 +96,7 @@ const lookAround = async (game: TestProgram): Promise<PlayerView> => {
 };
 
 /** Gives the company what most wishes need: money, aircraft, staff and items. */
-const supply = (turn: RequestTurn): void => {
+const supply = (turn: EndpointContext): void => {
   const { game, book, reference } = turn;
   const { company } = game;
   if (!/RKS[IS]/.test(company.current_airport_icao ?? '')) company.current_airport_icao = 'RKSI';
@@ -187,7 +187,7 @@ test('whatever goes wrong, each wish is done and booked exactly once, and the sa
     let left: SimulatedComputer | null = null;
     const kill = () => {
       line.cut();
-      left ??= copyComputer(machine);
+      left ??= createComputerWithCopiedDisk(machine);
       pageEnds.emit('end');
       pageEnds.emit('silence');
     };
@@ -325,7 +325,7 @@ test('whatever goes wrong, each wish is done and booked exactly once, and the sa
       // Prepares the wish. If this fails, the preparation is impossible or was already done, and the test goes on.
       await Promise.resolve(one.before?.(game.v1API, await lookAround(game))).catch(() => undefined);
       const view = await lookAround(game);
-      if (findCompanyChange(one.path)?.asksAgain !== 'late') pilot.open.push(() => one.ask(program.game.v1API, view));
+      if (findCompanyChangingCall(one.path)?.asksAgain !== 'late') pilot.open.push(() => one.ask(program.game.v1API, view));
       return one.ask(game.v1API, view);
     };
     const asked = act();
@@ -351,7 +351,7 @@ test('whatever goes wrong, each wish is done and booked exactly once, and the sa
     console.log(about);
     // Counts how often the server has done these wishes so far. When another player signs in, the server also does older wishes
     // of that player, so nothing can be counted.
-    const sentAgain = successor ? [] : wanted.filter(({ path }) => findCompanyChange(path)?.asksAgain === 'late');
+    const sentAgain = successor ? [] : wanted.filter(({ path }) => findCompanyChangingCall(path)?.asksAgain === 'late');
     const doneBefore = new Map(sentAgain.map(({ path }) => [path, countDone(path)]));
     const isOver = befall(wanted[0]?.path ?? '');
     const brokenOff = new AbortController();

@@ -3,7 +3,7 @@ import { createRandomNumbers } from '../../gameServer/clock.ts';
 import { employ } from '../../gameServer/testCompany.ts';
 import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
-import { createRandomPlayer } from '../../gameServer/testRandomPlayer.ts';
+import { createRandomlyActingPlayer } from '../../gameServer/testRandomlyActingPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { startTestProgram } from './testProgram.ts';
@@ -21,7 +21,9 @@ test('when players take turns at one computer and also play on others, the save 
   const { next } = createRandomNumbers(seed);
   const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
   switches.pace({ seed, ai_total_sec: 1800 });
-  const elsewhere = await Promise.all(accounts.map((name) => createRandomPlayer(sandbox, next, createTestPlayer(sandbox, name))));
+  const elsewhere = await Promise.all(
+    accounts.map((name) => createRandomlyActingPlayer(sandbox, next, createTestPlayer(sandbox, name))),
+  );
 
   let game = await startTestProgram(sandbox);
   let account = '';

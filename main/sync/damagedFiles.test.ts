@@ -8,15 +8,15 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
-import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/memory/simulatedDesktop.ts';
+import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/simulated/simulatedDesktop.ts';
 import { createRandomNumbers } from '../../gameServer/clock.ts';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
+import { cipherSettings, createSaveCipher } from '../save/saveCipher.ts';
 import { readSaveDownload } from '../serverLink/cloud/uploadedSaveFormat.ts';
-import { copyComputer, startProxyServer } from './testKill.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
+import { createComputerWithCopiedDisk, startProxyServer } from './testProgramKill.ts';
 
 /** For a long run: `ROUNDS=500 SEED=3 npx vitest run main/sync/damagedFiles --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 6);
@@ -33,7 +33,7 @@ const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next
 const folder = mkdtempSync(path.join(tmpdir(), 'damaged-files-'));
 afterAll(() => rmSync(folder, { recursive: true }));
 const sandbox = await startTestSandbox({ folder });
-const cipher = createSaveCipher(saveCipherSettings);
+const cipher = createSaveCipher(cipherSettings);
 
 const anywhere = (length: number): number => Math.floor(next() * length);
 const overwrite = (content: Buffer, start: number, length: number): Buffer => {
@@ -358,7 +358,7 @@ test('whatever files are damaged, each player can start the game, and keeps ever
     if (next() < 0.5) {
       tell('killed');
       line.cut();
-      computer.machine = copyComputer(game.machine);
+      computer.machine = createComputerWithCopiedDisk(game.machine);
       ends.push(game.end());
       await line.whenDone();
     } else {

@@ -1,11 +1,11 @@
 import { afterEach, expect, test } from 'vitest';
-import type { RequestTurn } from '../../gameServer/endpoint.ts';
+import type { EndpointContext } from '../../gameServer/endpointDefinition.ts';
 import { addItems } from '../../gameServer/inventory.ts';
 import { employ, seatCaptain } from '../../gameServer/testCompany.ts';
-import { exampleCrewFlight, exampleProposal } from '../../gameServer/testFlightRequests.ts';
+import { exampleCrewFlight, incheonToGimpoProposal } from '../../gameServer/testFlightRequests.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { addInventoryItem } from '../save/channels/inventory.ts';
-import { type MutationBody, type MutationData, type MutationName, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
+import { type MutationBody, type MutationName, type MutationReplyData, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import { openTestCompany } from './testAuthority.ts';
 
 const sandbox = await startTestSandbox();
@@ -20,7 +20,7 @@ const answered = new Set<string>();
  * Creates a company at Incheon with ten million dollars, a light aircraft and its captain. `change` sends a change, and then
  * compares save and server.
  */
-const createCompany = async (prepare: (turn: RequestTurn) => void = () => undefined) => {
+const createCompany = async (prepare: (turn: EndpointContext) => void = () => undefined) => {
   let captain = '';
   const company = await openTestCompany(sandbox, (turn) => {
     const { game } = turn;
@@ -30,7 +30,7 @@ const createCompany = async (prepare: (turn: RequestTurn) => void = () => undefi
     prepare(turn);
   });
 
-  const change = async <Name extends MutationName>(name: Name, body: MutationBody<Name>): Promise<MutationData<Name>> => {
+  const change = async <Name extends MutationName>(name: Name, body: MutationBody<Name>): Promise<MutationReplyData<Name>> => {
     const result = await company.v1Caller.mutate(name, body, `wish ${answered.size} ${JSON.stringify(body)}`);
     if (!result.ok) throw new Error(`${name}: ${result.code} ${result.message}`);
     await actAsPage(name, result.data);
@@ -42,7 +42,7 @@ const createCompany = async (prepare: (turn: RequestTurn) => void = () => undefi
   /** Does what the page does after some replies: adds items that were found on a flight, and copies the server's money. */
   const actAsPage = async (name: MutationName, data: unknown) => {
     if (name === 'missionComplete') {
-      const { settlement } = data as MutationData<'missionComplete'>;
+      const { settlement } = data as MutationReplyData<'missionComplete'>;
       for (const id of settlement.drops) addInventoryItem(company.gameState, id, 'DROP', sandbox.now());
     }
     if (name === 'settleWeek') {
@@ -164,7 +164,7 @@ test('save and server agree after the player completes, breaks off or crashes a 
   const coupons = { fuel_item_id: 'ITM_FUEL_A', xp_item_id: 'ITM_XP_BOOST_A' };
   const { change, call, ask, captain, aircraft } = await createCompany((turn) => addItems(turn, Object.values(coupons)));
   const accept = async (dep_icao: string, arr_icao: string) => {
-    const offers = [{ ...exampleProposal, arr_icao }];
+    const offers = [{ ...incheonToGimpoProposal, arr_icao }];
     const signed = await change('missionSignOffers', { dep_icao, assigned_aircraft_instance_id: aircraft, offers });
     return { offer_token: signed.offers[0]?.token ?? '', aircraft_instance_id: aircraft };
   };

@@ -2,9 +2,9 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { addItems } from '../../gameServer/inventory.ts';
 import { createTestCompany, employ, seatCaptain } from '../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { findCompanyChange } from '../serverLink/changes.ts';
+import { findCompanyChangingCall } from '../serverLink/changes.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
-import { createWishes, readPlayerView } from './testWishes.ts';
+import { createWishes, readCompanyBeforeWish } from './testWishes.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
@@ -64,16 +64,16 @@ test.each(fates)('each wish is done and booked exactly once (a wish that $name)'
   game.v1API.onLateAnswer(({ call }) => late.add(call));
   let lines = 0;
   for (const { path, money, ask, before } of wishes) {
-    await before?.(game.v1API, await readPlayerView(game));
+    await before?.(game.v1API, await readCompanyBeforeWish(game));
     befall(path);
-    let result = await ask(game.v1API, await readPlayerView(game));
+    let result = await ask(game.v1API, await readCompanyBeforeWish(game));
     if (isRefused) {
       expect(result, path).toMatchObject({ ok: false, retryable: false });
-      result = await ask(game.v1API, await readPlayerView(game));
+      result = await ask(game.v1API, await readCompanyBeforeWish(game));
     }
     if (!result.ok) expect(result, path).toMatchObject({ retryable: true });
     await vi.waitFor(async () => expect(await game.v1API.pendingRequests(), path).toEqual([]));
-    const isTold = result.ok || findCompanyChange(path)?.asksAgain !== 'late' || late.has(`POST ${path}`);
+    const isTold = result.ok || findCompanyChangingCall(path)?.asksAgain !== 'late' || late.has(`POST ${path}`);
     expect(isTold, `${path} told`).toBe(true);
     await expectSameCompany(game, googleSub, path);
     const ledger = await game.flightLogAPI.getTransactions(100);
@@ -90,9 +90,9 @@ test.each(fates)('each wish is done and booked exactly once (a wish that $name)'
 test('if the program closes before a wish is answered, the wish is completed after the next start', async () => {
   const { game, googleSub, world } = await found();
   for (const { path, ask, before } of wishes) {
-    await before?.(game.v1API, await readPlayerView(game));
+    await before?.(game.v1API, await readCompanyBeforeWish(game));
     switches.drop({ path, count: 1000 });
-    expect(await ask(game.v1API, await readPlayerView(game)), path).toMatchObject({ ok: false, retryable: true });
+    expect(await ask(game.v1API, await readCompanyBeforeWish(game)), path).toMatchObject({ ok: false, retryable: true });
     // Brings the results of this wish into the save, although its answer got lost. Later wishes may need them.
     await bringInLine(game);
   }

@@ -2,9 +2,9 @@ import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { createRandomNumbers } from '../../gameServer/clock.ts';
 import { createTestPlayer, type TestPlayer } from '../../gameServer/testPlayer.ts';
-import { createRandomPlayer } from '../../gameServer/testRandomPlayer.ts';
+import { createRandomlyActingPlayer } from '../../gameServer/testRandomlyActingPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import type { ServerState } from '../../rules/records/server/accountCalls.ts';
+import type { CompanyStateOnServer } from '../../rules/records/server/accountCalls.ts';
 import { applyInventoryMirror } from '../mirror/inventoryAndVisits.ts';
 import { readEmployeeLocalIds } from '../mirror/localIds.ts';
 import { type MutationBody, type MutationName, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
@@ -61,7 +61,7 @@ test("whatever the player does, and however late the server's answers come, the 
   };
   // An answer that gets lost is lost again each time the program repeats the request.
   const drop: typeof switches.drop = (order) => switches.drop({ ...order, count: 1000 });
-  const player = await createRandomPlayer({ ...sandbox, switches: { ...switches, drop } }, next, {
+  const player = await createRandomlyActingPlayer({ ...sandbox, switches: { ...switches, drop } }, next, {
     ...direct,
     ask,
     call: async (...wish) => {
@@ -73,7 +73,7 @@ test("whatever the player does, and however late the server's answers come, the 
   await client.takeOver();
 
   /** Returns only those aircraft and employees that the save shows as well, since the player can have no wishes about others. */
-  const asTheSaveShows = (state: ServerState): ServerState => {
+  const asTheSaveShows = (state: CompanyStateOnServer): CompanyStateOnServer => {
     const transits = 'SELECT server_instance_id, transit_to_icao FROM owned_aircraft';
     const fleet = new Map(db.prepare<[], [string, string | null]>(transits).raw().all());
     const staff = readEmployeeLocalIds(db);

@@ -1,9 +1,10 @@
 /** Restores lost rows of a damaged save, with the help of the account's backup on the game server. */
-import type { SharedServices } from '../ground/sharedServices.ts';
-import { forgetLostRows, readLostRows, restoreLostRows } from '../save/lostRows.ts';
+
+import { deleteNoteOfLostRows, readTablesWithLostRows, restoreLostRows } from '../save/restoreRowsLostByDamage.ts';
 import { SAVE_NAMES, type SaveName } from '../save/saveFiles.ts';
 import type { SaveStore } from '../save/saveStore.ts';
-import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/cloudClient.ts';
+import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/saveBackupHttpClient.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface LostRowRecoveryServices
   extends Pick<CloudClient, 'getCloudSaveStatus' | 'downloadSaveFromCloud'>,
@@ -23,7 +24,7 @@ export const createLostRowRecovery = (services: LostRowRecoveryServices): LostRo
 
 const fetchLostRows = async (services: LostRowRecoveryServices): Promise<boolean> => {
   const { save, requestContext } = services;
-  const lost = SAVE_NAMES.map((name) => ({ name, tables: readLostRows(save.getSaveDbPath(name)) })).filter(
+  const lost = SAVE_NAMES.map((name) => ({ name, tables: readTablesWithLostRows(save.getSaveDbPath(name)) })).filter(
     ({ tables }) => tables.length > 0,
   );
   if (lost.length === 0) return true;
@@ -36,7 +37,7 @@ const fetchLostRows = async (services: LostRowRecoveryServices): Promise<boolean
   for (const { name, tables } of lost) {
     const sealed = copy && (name === 'game_state.db' ? copy.gameState : copy.flightLog);
     if (sealed) takeFrom(services, name, sealed, tables);
-    forgetLostRows(save.getSaveDbPath(name));
+    deleteNoteOfLostRows(save.getSaveDbPath(name));
   }
   return true;
 };

@@ -2,20 +2,20 @@ import { mkdirSync, mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, expect, test, vi } from 'vitest';
-import type { RequestTurn } from '../../gameServer/endpoint.ts';
+import type { EndpointContext } from '../../gameServer/endpointDefinition.ts';
 import { addItems } from '../../gameServer/inventory.ts';
 import { createTestCompany, employ, seatCaptain } from '../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { createTokenSigner } from '../../gameServer/transport/tokenSigner.ts';
 import { startSharedProgram } from './testProgram.ts';
-import { createWishes, readPlayerView } from './testWishes.ts';
+import { createWishes, readCompanyBeforeWish } from './testWishes.ts';
 
 const folder = mkdtempSync(path.join(tmpdir(), 'lost-file-'));
 afterAll(() => rmSync(folder, { recursive: true, force: true }));
 const sandbox = await startTestSandbox({ folder });
 const game = await startSharedProgram({ ...sandbox, haste: 30 });
 
-const supply = (turn: RequestTurn): void => {
+const supply = (turn: EndpointContext): void => {
   turn.book(1e9, 'GRANT');
   Object.assign(turn.game.economy, { level: 20, reputation: 60, special_currency: 5000 });
   seatCaptain(turn);
@@ -33,8 +33,8 @@ test("when the server has lost its newest data, the save returns to the server's
     let done = 0;
     for (const { before, ask } of wishes) {
       const result = await (async () => {
-        await before?.(game.v1API, await readPlayerView(game));
-        return ask(game.v1API, await readPlayerView(game));
+        await before?.(game.v1API, await readCompanyBeforeWish(game));
+        return ask(game.v1API, await readCompanyBeforeWish(game));
       })().catch(() => null);
       if (result?.ok) done += 1;
     }

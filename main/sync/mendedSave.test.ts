@@ -5,8 +5,8 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { createTestCompany, seatCaptain } from '../../gameServer/testCompany.ts';
 import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { copyComputer } from './testKill.ts';
 import { startSharedProgram, startTestProgram, type TestProgram } from './testProgram.ts';
+import { createComputerWithCopiedDisk } from './testProgramKill.ts';
 
 const sandbox = await startTestSandbox();
 const world = { ...sandbox, haste: 30 };
@@ -70,7 +70,7 @@ test.each<[string, (game: TestProgram) => Promise<void>, string, (log: string) =
     await takeLoans(first, googleSub, amounts);
     await end(first);
 
-    const machine = copyComputer(first.machine);
+    const machine = createComputerWithCopiedDisk(first.machine);
     lose(path.join(machine.folders.userData, 'save', file));
     const next = await startTestProgram(world, machine);
     onTestFinished(next.end);
@@ -109,7 +109,7 @@ test.each<[string, boolean, (userData: string) => void]>([
     const since = { type: 'TEST', amount: 1, description: 'since', source_key: randomUUID() };
     expect(await first.flightLogAPI.addTransaction(since)).toBe(true);
 
-    const machine = copyComputer(first.machine);
+    const machine = createComputerWithCopiedDisk(first.machine);
     damage(machine.folders.userData);
     const next = await startTestProgram(world, machine);
     onTestFinished(next.end);
@@ -127,7 +127,7 @@ test('a lost ledger is restored to its owner, even if another player signs in fi
   expect(await first.v1API.loanBorrow(5000)).toMatchObject({ ok: true });
   await first.close();
 
-  const machine = copyComputer(first.machine);
+  const machine = createComputerWithCopiedDisk(first.machine);
   rmSync(path.join(machine.folders.userData, 'save', 'flight_log.wldb'));
   const next = await startTestProgram(world, machine);
   onTestFinished(next.end);

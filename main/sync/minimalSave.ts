@@ -1,12 +1,12 @@
 /** Creates the few rows that a save needs before the server's state can be written into it. */
 import type { Database } from 'better-sqlite3';
-import type { ServerState } from '../../rules/records/server/accountCalls.ts';
+import type { CompanyStateOnServer } from '../../rules/records/server/accountCalls.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import { RESTORED_REVISION_KEY, readPrivateProgress } from '../save/gameProgress.ts';
+import { RESTORED_SAVE_REVISION_KEY, readValueHiddenFromPage } from '../save/pageValuesInSave.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION } from '../save/saveSchemaVersion.ts';
 
 /** Returns false when the server has no company either, or the save can't be written. `now`: milliseconds since the epoch. */
-export const createMinimalSave = (db: Database, state: ServerState, now: ServerMs): boolean => {
+export const createMinimalSave = (db: Database, state: CompanyStateOnServer, now: ServerMs): boolean => {
   if (!state.migration?.economy_imported) return false;
   const today = new Date(now).toISOString().slice(0, 10);
   const hub = state.company?.hub?.icao;
@@ -22,7 +22,7 @@ export const createMinimalSave = (db: Database, state: ServerState, now: ServerM
         airport: state.company?.current_airport_icao ?? null,
         today,
         version: CURRENT_SAVE_SCHEMA_VERSION,
-        revision: Number(readPrivateProgress(db, RESTORED_REVISION_KEY)),
+        revision: Number(readValueHiddenFromPage(db, RESTORED_SAVE_REVISION_KEY)),
       });
       if (hub) db.prepare('INSERT OR IGNORE INTO hubs (icao) VALUES (?)').run(hub);
     })();

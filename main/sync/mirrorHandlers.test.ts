@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
-import type { RequestTurn } from '../../gameServer/endpoint.ts';
+import type { EndpointContext } from '../../gameServer/endpointDefinition.ts';
 import { seatCaptain } from '../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
@@ -9,7 +9,7 @@ const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 afterEach(() => switches.calm({}));
 
-const createCompany = (prepare?: (turn: RequestTurn) => void) => openTestCompany(sandbox, prepare);
+const createCompany = (prepare?: (turn: EndpointContext) => void) => openTestCompany(sandbox, prepare);
 
 describe("the player can change their own name and the company's name", () => {
   const rename = (target: string, name: string) => ({ target, name }) as { target: 'nickname'; name: string };
@@ -41,7 +41,7 @@ describe("the player can change their own name and the company's name", () => {
 });
 
 /** Hires a captain for the first aircraft. */
-const hirePilot = (turn: RequestTurn) => void seatCaptain(turn);
+const hirePilot = (turn: EndpointContext) => void seatCaptain(turn);
 const findPilot = (read: (sql: string) => unknown) =>
   (
     read("SELECT hired_id, pilot_slot FROM hired_employees WHERE role = 'PILOT'") as [{ hired_id: number; pilot_slot: string }]

@@ -2,16 +2,16 @@
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { RewardEventDisplay } from '../../rules/records/server/connection.ts';
 import { type AccountRenameServices, createAccountRename } from '../company/accountRename.ts';
-import { readRewardEventDisplay } from '../company/rewardEvents.ts';
+import { readRewardEventDisplay } from '../company/eventsWithExtraRewards.ts';
 import { createRewardMailHandlers, type RewardMailServices } from '../company/rewardMails.ts';
-import { type AircraftDecisionServices, createAircraftDecisionHandler } from '../fleet/aircraftDecisions.ts';
+import { createNextFlightDecisionHandler, type NextFlightDecisionServices } from '../fleet/playerDecisionsOnNextFlights.ts';
 import type { Mirror } from '../mirror/mirror.ts';
 import { type CrewAssignmentServices, createCrewAssignmentHandlers } from '../staff/crewAssignments.ts';
 import { createRosterSync, type RosterSyncServices } from './rosterSync.ts';
 
 type MirrorHandlerServices = Mirror &
   AccountRenameServices &
-  AircraftDecisionServices &
+  NextFlightDecisionServices &
   CrewAssignmentServices &
   RewardMailServices &
   RosterSyncServices & { readonly onRewardEvents: (display: RewardEventDisplay | null) => void };
@@ -20,7 +20,7 @@ export const createMirrorHandlers = (services: MirrorHandlerServices) =>
   ({
     'v1:movement-projection': services.currentMovementProjection,
     'v1:movement-projection-read': services.currentMovementProjection,
-    'v1:aircraft-local-intent': createAircraftDecisionHandler(services),
+    'v1:aircraft-local-intent': createNextFlightDecisionHandler(services),
     'v1:employee-mirror-sync': createRosterSync(services),
     'v1:account-rename': createAccountRename(services),
     ...createCrewAssignmentHandlers(services),

@@ -2,8 +2,8 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { simulateDiskFailures } from './testDisk.ts';
-import { copyComputer } from './testKill.ts';
 import { startTestProgram } from './testProgram.ts';
+import { createComputerWithCopiedDisk } from './testProgramKill.ts';
 
 const world = { ...(await startTestSandbox()), haste: 30 };
 
@@ -20,7 +20,7 @@ test('after a power cut, the ledger still contains every loan that the server ha
     (await flightLogAPI.getTransactions(100)).map(({ amount }) => amount).filter((amount) => amount > 0);
   expect(await readLoans(game)).toEqual([6000, 5000]);
 
-  const machine = copyComputer(game.machine);
+  const machine = createComputerWithCopiedDisk(game.machine);
   disk.forgetUnflushed(game.machine.folders.userData, machine.folders.userData);
   const next = await startTestProgram(world, machine);
   onTestFinished(next.end);

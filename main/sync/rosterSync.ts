@@ -1,23 +1,23 @@
 /** Reads the whole staff from the server again, and writes it into the save. */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
-import type { SharedServices } from '../ground/sharedServices.ts';
-import { reconcileStoredMissionCrew } from '../mirror/confirmCrew.ts';
+import type { RequestJournalEntry } from '../../rules/records/server/callResult.ts';
 import { applyEmployeeMirror } from '../mirror/employeeMirror.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
+import { reconcileStoredMissionCrew } from '../mirror/playerMissionCrew.ts';
 import { rereadIfSaveChanged } from '../mirror/rereadIfSaveChanged.ts';
-import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
-import { findCompanyChange, V1_MUTATIONS } from '../serverLink/changes.ts';
+import type { CrewChangeQueue } from '../save/crewChangeQueue.ts';
+import { findCompanyChangingCall, V1_MUTATIONS } from '../serverLink/changes.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { retryAfterPause, retryWhilePlayerWaits } from '../serverLink/retryWhilePlayerWaits.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface RosterSyncServices
   extends MovementProjections,
     Pick<SharedServices, 'save' | 'reference' | 'requestContext' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get'>;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
-  readonly missionCrewCoordinator: MissionCrewCoordinator;
+  readonly missionCrewCoordinator: CrewChangeQueue;
 }
 
 /**
@@ -31,7 +31,7 @@ export const forgetUnrepeatableRequests = (
   isShown: (request: RequestJournalEntry) => boolean,
 ): void => {
   for (const request of journal.pending()) {
-    const isUnknown = request.body === undefined && findCompanyChange(request.endpoint)?.asksAgain === 'late';
+    const isUnknown = request.body === undefined && findCompanyChangingCall(request.endpoint)?.asksAgain === 'late';
     if (request.accountId === accountId && isUnknown && isShown(request)) journal.complete(request.requestId);
   }
 };

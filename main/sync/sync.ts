@@ -7,16 +7,16 @@ import {
 } from '../autonomous/crewMissionReconciliation.ts';
 import { type CrewMissionStarterServices, createCrewMissionStarter } from '../autonomous/crewMissionStarter.ts';
 import { type CrewProgressSyncServices, createCrewProgressSync } from '../autonomous/crewProgressSync.ts';
-import { createEarningsCollection, type EarningsCollectionServices } from '../autonomous/earningsCollection.ts';
+import { createEarningsCollector, type EarningsCollectorServices } from '../autonomous/earningsCollector.ts';
 import { createHubReturns, type HubReturnServices } from '../autonomous/hubReturns.ts';
-import { join } from '../join.ts';
-import type { AuthorityState } from '../mirror/authorityState.ts';
+import { joinServices } from '../joinServices.ts';
+import type { AuthorityState } from '../mirror/authorityStateMachine.ts';
 import { type AssignmentSyncServices, createAssignmentSync } from '../staff/assignmentSync.ts';
 import { type AccountReconcileServices, createAccountReconcile } from './accountReconcile.ts';
+import { createMaintenanceReconcilePlan, type MaintenanceReconcileServices } from './aircraftWorkshopPlan.ts';
 import { type AuthoritySyncServices, createAuthoritySync } from './authoritySync.ts';
 import { createLostRowRecovery, type LostRowRecoveryServices } from './lostRowRecovery.ts';
-import { createMaintenanceReconcilePlan, type MaintenanceReconcileServices } from './maintenancePlan.ts';
-import { createServerStateWriter, type ServerStateWriterServices } from './serverStateWriter.ts';
+import { createServerStateWriter, type ServerStateWriterServices } from './writeServerStateIntoSave.ts';
 
 /** The services that `createSync` doesn't need from outside, because its parts provide them for each other. */
 type OwnServices =
@@ -35,7 +35,7 @@ type SyncServices = Omit<
     CrewMissionReconciliationServices &
     AssignmentSyncServices &
     AuthoritySyncServices &
-    EarningsCollectionServices &
+    EarningsCollectorServices &
     ServerStateWriterServices &
     HubReturnServices &
     LostRowRecoveryServices &
@@ -70,10 +70,10 @@ export const createSync = (services: SyncServices) => {
   const reconciliation = createCrewMissionReconciliation({ ...services, starts });
   const hubReturns = createHubReturns(services);
   const progress = createCrewProgressSync(services);
-  const parts = join(services, snapshot, starts, reconciliation, hubReturns, progress, createLostRowRecovery(services));
+  const parts = joinServices(services, snapshot, starts, reconciliation, hubReturns, progress, createLostRowRecovery(services));
   const syncAssignments = createAssignmentSync(services);
   const sync = createAuthoritySync({ ...parts, syncAssignments });
-  const collection = createEarningsCollection(parts);
+  const collection = createEarningsCollector(parts);
   const reconcileAlone = () => reconciliation.runAiReconcile(sync.takeOverState);
 
   const handlers: Pick<PageCallHandlers, Channel> = {

@@ -4,13 +4,13 @@ import type { ServerCompany, ServerEmployee } from '../../rules/records/server/c
 import type { MasterEmployee } from '../../rules/records/staff.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { planCompanyReconcile, readLocalStateSnapshot } from '../company/companyState.ts';
-import { readRewardEventDisplay } from '../company/rewardEvents.ts';
+import { readRewardEventDisplay } from '../company/eventsWithExtraRewards.ts';
 import { buildPurchaseTransitDisplay } from '../mirror/aircraftMirror.ts';
 import { planEmployeeMirror } from '../mirror/employeeMirror.ts';
 import { applyInventoryMirror } from '../mirror/inventoryAndVisits.ts';
 import type { PendingOperation } from '../serverLink/pendingQueue.ts';
 import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
-import { createMaintenanceReconcilePlan, planMaintenanceReconcile } from './maintenancePlan.ts';
+import { createMaintenanceReconcilePlan, planMaintenanceReconcile } from './aircraftWorkshopPlan.ts';
 
 const event = {
   id: 'e',

@@ -1,5 +1,5 @@
 /** For tests: a save that is connected to a running game server, with the same company on both sides. */
-import type { RequestTurn } from '../../gameServer/endpoint.ts';
+import type { EndpointContext } from '../../gameServer/endpointDefinition.ts';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
 import type { TestSandbox } from '../../gameServer/testSandbox.ts';
 import type { ServerMs } from '../../rules/times.ts';
@@ -9,8 +9,8 @@ import type { GameServerClientServices } from '../serverLink/gameServerClient.ts
 import { createTestGameServerClient } from '../serverLink/testGameServerClient.ts';
 import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
 import { createMirrorHandlers } from './mirrorHandlers.ts';
-import { createServerStateWriter } from './serverStateWriter.ts';
 import { describeSavedCompany, describeServerCompany } from './testComparedCompany.ts';
+import { createServerStateWriter } from './writeServerStateIntoSave.ts';
 
 interface Connection {
   /** The address of the game server, such as "http://127.0.0.1:4000". */
@@ -76,7 +76,7 @@ export const createTestAuthority = (
 };
 
 /** Creates a new company at Incheon on the server, and a save that contains the same company. */
-export const openTestCompany = async (sandbox: TestSandbox, prepare?: (turn: RequestTurn) => void) => {
+export const openTestCompany = async (sandbox: TestSandbox, prepare?: (turn: EndpointContext) => void) => {
   const { address, now } = sandbox;
   const company = await createTestCompany(sandbox, prepare);
   const authority = createTestAuthority({ address, token: company.token, now });

@@ -1,9 +1,9 @@
 /** For tests: describes the company of the save and that of the game server in the same way, so that they can be compared. */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import type { ServerState } from '../../rules/records/server/accountCalls.ts';
+import type { CompanyStateOnServer } from '../../rules/records/server/accountCalls.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 
@@ -29,7 +29,7 @@ const sameColumns = [
 const pick = <Key extends string>(record: Readonly<Record<Key, unknown>>, keys: readonly Key[]) =>
   Object.fromEntries(keys.map((key) => [key, record[key]]));
 
-export const describeServerCompany = (state: ServerState, sessions: readonly ServerAiSession[]) => {
+export const describeServerCompany = (state: CompanyStateOnServer, sessions: readonly ServerAiSession[]) => {
   const { economy, company } = state;
   return {
     player: {

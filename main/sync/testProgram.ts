@@ -3,12 +3,12 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterAll, expect, vi } from 'vitest';
+import type { ServerAnswerForSettle } from '../../bridge/channelDeclarations.ts';
 import type { PageApis } from '../../bridge/pageApis.ts';
 import { publishPageApis } from '../../bridge/publishPageApis.ts';
-import type { OpaqueAnswer } from '../../bridge/table.ts';
-import { createSimulatedComputer, createSimulatedDesktop } from '../../desktop/memory/simulatedDesktop.ts';
+import { createSimulatedComputer, createSimulatedDesktop } from '../../desktop/simulated/simulatedDesktop.ts';
+import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { ServerCallName, ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { V1Result } from '../../rules/records/server/result.ts';
 import { systemClock } from '../clock.ts';
 import { startProgram } from '../shell/startProgram.ts';
 import { shortenPauses } from '../testClock.ts';
@@ -28,7 +28,7 @@ interface LocalWorld {
 type OpenedMember<Member> = Member extends (...args: infer Args) => infer Answer
   ? Answer extends Promise<unknown>
     ? Member
-    : Answer extends OpaqueAnswer<infer Data>
+    : Answer extends ServerAnswerForSettle<infer Data>
       ? (...args: Args) => Promise<V1Result<Data>>
       : Member
   : Member;

@@ -2,11 +2,11 @@
 import { expect } from 'vitest';
 import type { TesterSwitches } from '../../gameServer/testerSwitches.ts';
 import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
-import type { V1Result } from '../../rules/records/server/result.ts';
+import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { TestProgram } from './testProgram.ts';
 
 /** Reads what the player looks at before making a wish. */
-export const readPlayerView = async ({ v1API, readSave }: TestProgram) => {
+export const readCompanyBeforeWish = async ({ v1API, readSave }: TestProgram) => {
   const { aircraft, employees, aiMissions } = await v1API.getMovementProjectionAsync();
   const [first] = aircraft;
   if (!first) throw new Error('NO_AIRCRAFT');
@@ -27,15 +27,15 @@ export const readPlayerView = async ({ v1API, readSave }: TestProgram) => {
     ),
   };
 };
-export type PlayerView = Awaited<ReturnType<typeof readPlayerView>>;
+export type CompanyBeforeWish = Awaited<ReturnType<typeof readCompanyBeforeWish>>;
 
 export interface Wish {
   readonly path: string;
   /** The type of the ledger entry that the wish causes, or null when it costs and brings nothing. */
   readonly money: string | null;
-  readonly ask: (api: TestProgram['v1API'], view: PlayerView) => Promise<V1Result>;
+  readonly ask: (api: TestProgram['v1API'], view: CompanyBeforeWish) => Promise<V1Result>;
   /** Does what has to happen before the wish. */
-  readonly before?: (api: TestProgram['v1API'], view: PlayerView) => unknown;
+  readonly before?: (api: TestProgram['v1API'], view: CompanyBeforeWish) => unknown;
 }
 export const defineWish = (path: string, money: string | null, ask: Wish['ask'], before?: Wish['before']): Wish => ({
   path,
@@ -44,7 +44,7 @@ export const defineWish = (path: string, money: string | null, ask: Wish['ask'],
   ...(before && { before }),
 });
 
-const takeOff = async (api: TestProgram['v1API'], { first }: PlayerView) => {
+const takeOff = async (api: TestProgram['v1API'], { first }: CompanyBeforeWish) => {
   const { id, ai_status: expectedState } = first;
   api.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
   expect(await api.aiStart(id, exampleCrewFlight)).toMatchObject({ ok: true });

@@ -1,7 +1,7 @@
 /** Converts what the updater reports into the form in which the page shows it. */
 import type { UpdateProgress } from '../../bridge/updates.ts';
-import type { DownloadProgress } from '../../desktop/updater.ts';
-import { fieldsOf, isNumber, textOrEmpty } from '../untypedFields.ts';
+import type { DownloadProgress } from '../../desktop/programUpdaterInterface.ts';
+import { fieldsOf, isNumber, textOrEmpty } from '../readUntypedValues.ts';
 
 const size = (value: unknown): number => (isNumber(value) && value > 0 ? value : 0);
 

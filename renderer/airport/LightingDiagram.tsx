@@ -1,6 +1,6 @@
-import type { FacilityRunway, FacilityRunwayEnd } from '../../rules/records/telemetry.ts';
-import { formatVisualGuidance, uniqueGuidance } from './facilityTexts.ts';
-import { approachLightPoints, guidanceLamps, RUNWAY_CENTRE_Y, RUNWAY_LIGHT_X } from './lamps.ts';
+import type { SimulatorRunway, SimulatorRunwayEnd } from '../../rules/records/simulatorMessages.ts';
+import { formatVisualGuidance, uniqueGuidance } from './airportAndRunwayTexts.ts';
+import { approachLightPoints, guidanceLamps, RUNWAY_CENTRE_Y, RUNWAY_LIGHT_X } from './runwayLightLayout.ts';
 import './lightingDiagram.css';
 
 const ApproachLights = ({ name }: { readonly name: string | undefined }) => {
@@ -29,7 +29,7 @@ const RunwayLamps = ({ intensity, rows }: { readonly intensity: string; readonly
     RUNWAY_LIGHT_X.map((x) => <circle key={`${x} ${y}`} className={`white ${intensity.toLowerCase()}`} cx={x} cy={y} r={2.4} />),
   );
 
-type Lights = Pick<FacilityRunway, 'centerlineLights' | 'edgeLights'>;
+type Lights = Pick<SimulatorRunway, 'centerlineLights' | 'edgeLights'>;
 
 const Runway = ({ label, centerlineLights, edgeLights }: Lights & { readonly label: string }) => (
   <g>
@@ -93,7 +93,7 @@ const VisualGuidance = ({ vasi }: { readonly vasi: string | undefined }) => {
 
 interface Props extends Lights {
   readonly runwayLabel: string;
-  readonly end: FacilityRunwayEnd;
+  readonly end: SimulatorRunwayEnd;
 }
 
 /** Draws the lights at one end of a runway, as seen from above. */

@@ -3,10 +3,10 @@ import { expect, test, vi } from 'vitest';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { createCrewedCompany } from '../../main/autonomous/testCrewedCompany.ts';
 import { startSharedProgram } from '../../main/sync/testProgram.ts';
-import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/aiMissionChance.ts';
+import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/chanceOfFindingMission.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
-import { fromPartial } from '../state/testPage.ts';
+import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
+import { castPartialObject } from '../state/testPage.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
@@ -37,8 +37,8 @@ test('if a hired crew finds no mission at its own airport, it flies to another a
   const { createCompletionHandlers } = await import('./missionCompletion.ts');
   const { dispatchAiMission } = await import('./dispatch.ts');
   refreshMovementProjection();
-  useMissionStore.setState({ activeMission: fromPartial<ActiveMission>({ id: 'own' }) });
-  useSimConnectStore.setState({ flightData: fromPartial<ReceivedFlightData>({ groundSpeed: 0 }) });
+  useMissionStore.setState({ activeMission: castPartialObject<ActiveMission>({ id: 'own' }) });
+  useSimConnectStore.setState({ flightData: castPartialObject<ReceivedFlightData>({ groundSpeed: 0 }) });
   const dispatch = () => {
     const [captain, aircraft] = [useStaffStore.getState().employees.find(({ pilot_slot }) => pilot_slot), findAircraft(id)];
     return captain && aircraft ? dispatchAiMission(captain, aircraft, () => true) : null;

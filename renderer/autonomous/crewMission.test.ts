@@ -2,10 +2,10 @@ import { expect, test } from 'vitest';
 import { exampleAircraftType } from '../../rules/missions/testAircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
 
 const airport = (icao: string, lat: number) =>
-  fromPartial<AirportWithRunways>({
+  castPartialObject<AirportWithRunways>({
     icao,
     lat,
     lon: 127,
@@ -23,11 +23,11 @@ test('a mechanic’s skill lets an aircraft fly more hours before its next maint
   });
   const { useStaffStore } = await import('../state/staffStore.ts');
   const { generateAiMissionFor } = await import('./crewMission.ts');
-  const skills = [fromPartial<HiredEmployee['skills'][number]>({ skill_id: 'M08', val_cap: 0.4 })];
+  const skills = [castPartialObject<HiredEmployee['skills'][number]>({ skill_id: 'M08', val_cap: 0.4 })];
   const post = { status: 'ASSIGNED', assigned_icao: 'RKPU', role: 'MECHANIC', grade: 'SSR', current_level: 50 } as const;
-  useStaffStore.setState({ employees: [fromPartial({ ...post, hired_id: 1, skills })] });
+  useStaffStore.setState({ employees: [castPartialObject({ ...post, hired_id: 1, skills })] });
   page.usePlayerStore.setState({ hubIcaos: ['RKPU'] });
-  const aircraft = fromPartial<Parameters<typeof generateAiMissionFor>[0]['aircraft']>({
+  const aircraft = castPartialObject<Parameters<typeof generateAiMissionFor>[0]['aircraft']>({
     id: 1,
     category: 'Single Piston',
     parked_icao: 'RKPU',

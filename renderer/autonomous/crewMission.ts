@@ -2,16 +2,20 @@
 import { AI_TYPICAL_PAX } from '../../rules/autonomous/crewMissionReceipt.ts';
 import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { calcReward } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { getDispatcherSkillVal, pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
 import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/capacity.ts';
-import { getDispatcherSkillVal, pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
-import { getMissionCandidateBounds, missionMaxDistanceNm } from '../../rules/missions/distance.ts';
+import { isMissionRouteAllowed } from '../../rules/missions/forbiddenMissionRoutes.ts';
 import { generatePerAircraftMissionCandidates } from '../../rules/missions/generation.ts';
-import { getAircraftCategory, missionCandidateQueryZoom, operableAirportTypes } from '../../rules/missions/missionClass.ts';
-import { calcReward } from '../../rules/missions/reward.ts';
-import { isMissionRouteAllowed } from '../../rules/missions/routes.ts';
+import {
+  getAircraftCategory,
+  missionCandidateQueryZoom,
+  operableAirportTypes,
+} from '../../rules/missions/missionAirportsByAircraftClass.ts';
+import { getMissionCandidateBounds, missionMaxDistanceNm } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { Airport, AirportWithRunways } from '../../rules/records/airports.ts';
-import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
+import type { AiMissionCandidate } from '../../rules/records/autonomousMissions.ts';
 import { pickCategoryCargoLabel } from '../offers/cargoLabels.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';

@@ -1,23 +1,23 @@
 /** Finds a mission for a hired crew, asks the server to start it, and reports the start in the event log. */
 import type { AirportInBounds } from '../../bridge/catalogues.ts';
-import { isAiSearchResting, parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
+import { isWaitingToSearchAgain, parseAiSearch } from '../../rules/autonomous/crewSearchForMissions.ts';
 import { calculateRelocationCost } from '../../rules/fleet/ferry.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import { shouldRunAiEmployeeRuntime } from '../../rules/flight/missionRestrictions.ts';
-import { getMissionCandidateBounds } from '../../rules/missions/distance.ts';
-import { canOperateAtAirport } from '../../rules/missions/missionClass.ts';
-import { isMissionRouteAllowed } from '../../rules/missions/routes.ts';
-import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import { isMissionRouteAllowed } from '../../rules/missions/forbiddenMissionRoutes.ts';
+import { canOperateAtAirport } from '../../rules/missions/missionAirportsByAircraftClass.ts';
+import { getMissionCandidateBounds } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
+import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
+import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { V1Failure } from '../../rules/records/server/result.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { isAircraftBusy } from '../../rules/serverRefusal.ts';
+import { isAircraftBusy } from '../../rules/serverRefusalReason.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import { crewMissionWish } from '../../rules/wishStrings.ts';
+import { crewMissionWish } from '../../rules/wishesStoredAsStrings.ts';
 import { transitionAircraftState } from '../hangar/fleetActions.ts';
 import { findDispatchObstacle } from '../hangar/fleetFacts.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
-import { readExcludedAirports } from '../offers/boardConditions.ts';
+import { readExcludedAirports } from '../offers/offerGenerationInput.ts';
 import { logAiAccepted, logAiSearching, logAiSearchWaiting } from '../state/eventLogLines.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
@@ -27,12 +27,12 @@ import { applyServerAnswer } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { getEmpName } from '../texts/recordTexts.ts';
+import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { canCrewFly, generateAiMissionFor, getAiAirportCoords } from './crewMission.ts';
+import { type FoundMission, orderAiSearchAirports, resolveAiSearch } from './crewMissionSearch.ts';
 import { reconcileAiWithServer } from './reconcile.ts';
 import { isMsfsFacilityConnected, verifyMsfsRunway } from './runwayChecks.ts';
-import { type FoundMission, orderAiSearchAirports, resolveAiSearch } from './search.ts';
 
 /**
  * A search for a mission looks at the airports within the first of these distances, then at those within the next. Most searches
@@ -196,7 +196,7 @@ export const dispatchAiMission = async (
   // If the server hasn't answered an earlier request to start a mission, the main process repeats that request by itself.
   if (await isStartPending(aircraft)) return null;
   const plan = parseAiSearch(aircraft.ai_search_json);
-  if (plan && isAiSearchResting(plan, Date.now())) return null;
+  if (plan && isWaitingToSearchAgain(plan, Date.now())) return null;
 
   const found = await findMission(captain, aircraft, isLive);
   refreshMovementProjection();

@@ -1,10 +1,10 @@
 /** While the player flies, looks for hired crews that have nothing to do, and sends them out one by one. */
-import { AI_CHECK_INTERVAL_MS, isDispatchCountdownOver } from '../../rules/fleet/aircraftState.ts';
+import { AI_CHECK_INTERVAL_MS, isDispatchCountdownOver } from '../../rules/fleet/aircraftDispatchState.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import type { StateReaction } from '../flight/stateReactions.ts';
+import type { StoreChangeReaction } from '../flight/storeChangeReactions.ts';
 import { transitionAircraftState } from '../hangar/fleetActions.ts';
 import { findDispatchObstacle } from '../hangar/fleetFacts.ts';
 import { mailOverdueMaintenance } from '../state/maintenanceMails.ts';
@@ -177,7 +177,7 @@ export const createDispatchLoop = (isLive: () => boolean) => {
           }, FIRST_DISPATCH_MS);
         },
       },
-    ] satisfies StateReaction[],
+    ] satisfies StoreChangeReaction[],
     end: (): void => {
       clearTimeout(firstPass);
       releaseApproved();

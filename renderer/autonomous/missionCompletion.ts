@@ -5,18 +5,18 @@
 import { airportFees } from '../../rules/airports/airportFees.ts';
 import { receiptFields } from '../../rules/autonomous/crewMissionReceipt.ts';
 import { isWornOut } from '../../rules/fleet/airframe.ts';
-import { ledgerKeys } from '../../rules/ledgerKeys.ts';
-import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
-import type { AiCompletionReceipt, AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
+import { pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
+import type { AiCompletionReceipt, AiMissionRow, CompletedAiMission } from '../../rules/records/autonomousMissions.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
+import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { V1Failure } from '../../rules/records/server/result.ts';
-import { readRefusal } from '../../rules/serverRefusal.ts';
+import { readRefusal } from '../../rules/serverRefusalReason.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
+import { uniqueLedgerEntryKeys } from '../../rules/uniqueLedgerEntryKeys.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { runOrLogError } from '../runOrLogError.ts';
-import { addReceipts } from '../settlement/receipts.ts';
+import { queueCrewFlightReceipts } from '../settlement/receipts.ts';
 import { bookCash } from '../state/cashBook.ts';
 import { logAiCompleted } from '../state/eventLogLines.ts';
 import { mailGrounding } from '../state/maintenanceMails.ts';
@@ -26,8 +26,8 @@ import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { applyServerAnswer } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
+import { isAiCollectRetryable } from './crewFlightPayRetries.ts';
 import { getAiAirportCoords } from './crewMission.ts';
-import { isAiCollectRetryable } from './crewPayRefusals.ts';
 import { crewOfMission } from './dispatch.ts';
 import { endMissionFromOldSave } from './missionsFromOldSaves.ts';
 import { reconcileAiWithServer } from './reconcile.ts';
@@ -108,7 +108,7 @@ const bookReward = (row: CompletedAiMission, aircraft: OwnedAircraft | undefined
     {
       type: 'AI_MISSION_REWARD',
       amount: reward,
-      key: server_session_id && ledgerKeys.crewFlight(server_session_id),
+      key: server_session_id && uniqueLedgerEntryKeys.crewFlight(server_session_id),
       description: `${from_icao}→${to_icao}${aircraft?.short_name ? ` [${aircraft.short_name}]` : ''}`,
     },
   );
@@ -137,7 +137,7 @@ const record = async (row: CompletedAiMission, { drops, lightingFee, flown }: Co
   const { addEmployeeFlightHours } = useStaffStore.getState();
   for (const pilot of [row.pilot_hired_id, row.copilot_hired_id]) if (pilot !== null) addEmployeeFlightHours(pilot, hoursOf(row));
   const droppedDefs = await findItems(drops).catch(() => []);
-  addReceipts({ ...row, droppedDefs });
+  queueCrewFlightReceipts({ ...row, droppedDefs });
 };
 
 /** Whether the flight log contains this mission's flight. The times of the entry and the mission may differ by up to a minute. */

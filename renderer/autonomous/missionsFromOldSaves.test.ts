@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { AiMissionRow } from '../../rules/records/autonomous.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
+import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
 
 vi.spyOn(console, 'warn').mockReturnValue(undefined);
 
-const row = fromPartial<AiMissionRow>({
+const row = castPartialObject<AiMissionRow>({
   id: 5,
   pilot_hired_id: 7,
   copilot_hired_id: null,
@@ -24,7 +24,7 @@ const row = fromPartial<AiMissionRow>({
   started_at: '2025-01-01T00:00:00Z',
   server_session_id: null,
 });
-const aircraft = fromPartial<OwnedAircraftRow>({
+const aircraft = castPartialObject<OwnedAircraftRow>({
   id: 1,
   server_instance_id: null,
   aircraft_id: 'SP002',
@@ -42,7 +42,7 @@ const aircraft = fromPartial<OwnedAircraftRow>({
   wait_after_mission: 0,
   last_maintenance_at: '9.00',
 });
-const captain = fromPartial<LoadSyncSnapshot['employees'][number]>({
+const captain = castPartialObject<LoadSyncSnapshot['employees'][number]>({
   hired_id: 7,
   role: 'PILOT',
   status: 'ASSIGNED',

@@ -6,18 +6,18 @@ import type { AiMissionResult } from '../../bridge/aiMissions.ts';
 import { AI_TYPICAL_PAX, isPaidPerPassenger } from '../../rules/autonomous/crewMissionReceipt.ts';
 import { litresPerHour } from '../../rules/fleet/ferry.ts';
 import { rollItemDrop } from '../../rules/flight/itemDrop.ts';
-import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
-import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
+import { pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
+import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
 import { calcCrewFlightPay } from '../../rules/missions/flightPay.ts';
-import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import { COPILOT_XP_SHARE, pilotFlightXp } from '../../rules/staff/staffExperience.ts';
 import { bringAircraftToArrival } from '../settlement/arrivalWithoutServer.ts';
 import {
-  applyOldSaveAircraftEvent,
-  changeOldSaveAircraft,
-  isOldSaveAircraft,
-  sendOldSaveAircraftHome,
-} from '../state/oldSaveAircraft.ts';
+  applyAircraftEventWithoutServer,
+  changeAircraftWithoutServer,
+  isAircraftUnknownToServer,
+  sendAircraftHomeWithoutServer,
+} from '../state/aircraftUnknownToServer.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { getUtcNow } from '../time/utcTime.ts';
@@ -30,14 +30,14 @@ const freeAircraft = async (id: number): Promise<void> => {
   const find = () => findAircraft(id);
   const landed = find();
   if (!landed) return;
-  changeOldSaveAircraft(id, { mission_count: (landed.mission_count ?? 0) + 1 });
+  changeAircraftWithoutServer(id, { mission_count: (landed.mission_count ?? 0) + 1 });
   // Aircraft that the server has a record of are left out, because the main process moves them.
-  if (!isOldSaveAircraft(landed) || landed.ai_status !== 'ON_MISSION_AI') return;
-  applyOldSaveAircraftEvent(landed, 'AI_MISSION_COMPLETED');
+  if (!isAircraftUnknownToServer(landed) || landed.ai_status !== 'ON_MISSION_AI') return;
+  applyAircraftEventWithoutServer(landed, 'AI_MISSION_COMPLETED');
   const [hub] = usePlayerStore.getState().hubIcaos;
   const free = find();
   if (!free?.hub_move_reserved || !hub) return;
-  await sendOldSaveAircraftHome(free, hub).catch((error) => console.warn('[AI] no way home:', error));
+  await sendAircraftHomeWithoutServer(free, hub).catch((error) => console.warn('[AI] no way home:', error));
 };
 
 interface OldMissionEnd {

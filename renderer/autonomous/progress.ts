@@ -1,6 +1,6 @@
 /** Advances the crews' missions by half a minute every half minute, while the player flies and for a while before and after. */
 import { isCompetitivePreDeparture, shouldAdvanceAiEmployeeProgress } from '../../rules/flight/missionRestrictions.ts';
-import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { AirportFacility, AirportFacilityResult } from '../../rules/records/telemetry.ts';
-import { fromPartial } from '../state/testPage.ts';
+import type { AirportFacilityResult, SimulatorAirport } from '../../rules/records/simulatorMessages.ts';
+import { castPartialObject } from '../state/testPage.ts';
 import { createMsfsRunwayVerifier, createPersistentValidIcaoCache } from './runwayChecks.ts';
 
 const createStorage = (text: string | null = null) => {
@@ -16,7 +16,7 @@ const createStorage = (text: string | null = null) => {
 const answer = (hasLandableRunwayEnd: boolean): AirportFacilityResult => ({
   requestId: '',
   ok: true,
-  facility: fromPartial<AirportFacility>({ hasAirport: true, hasRunway: true, hasLandableRunwayEnd }),
+  facility: castPartialObject<SimulatorAirport>({ hasAirport: true, hasRunway: true, hasLandableRunwayEnd }),
 });
 
 test('the page asks the simulator about the runways of one airport at a time, and asks again only after a missing or incomplete answer', async () => {
@@ -32,7 +32,7 @@ test('the page asks the simulator about the runways of one airport at a time, an
     open -= 1;
     if (icao === 'LOST' && isAway) throw new Error('TIMEOUT');
     // This answer reports success, but lacks the airport.
-    if (icao === 'EMPT' && isAway) return fromPartial<AirportFacilityResult>({ ok: true });
+    if (icao === 'EMPT' && isAway) return castPartialObject<AirportFacilityResult>({ ok: true });
     return answer(icao !== 'GRAS');
   };
   const { verify } = createMsfsRunwayVerifier(request, createPersistentValidIcaoCache(storage));

@@ -1,5 +1,5 @@
 /** Asks the simulator whether a crew could land at an airport. Hired crews avoid an airport only if the simulator says no. */
-import type { AirportFacilityResult } from '../../rules/records/telemetry.ts';
+import type { AirportFacilityResult } from '../../rules/records/simulatorMessages.ts';
 import { parseStoredJson, record } from '../../rules/valueShapes.ts';
 
 /** "unavailable" means that the simulator couldn't tell. The next search asks again. */

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { GRADE_COLOR } from '../looks/gradeColors.ts';
-import { getEmpName } from '../texts/recordTexts.ts';
+import { getEmpName } from '../texts/staffAndItemNames.ts';
 import './namePlate.css';
 import { describeNamePlateSkill } from '../looks/skillTexts.ts';
 import { SkillList } from './SkillList.tsx';

@@ -1,6 +1,6 @@
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { GRADE_COLOR } from '../looks/gradeColors.ts';
-import { getSkillName } from '../texts/recordTexts.ts';
+import { getSkillName } from '../texts/staffAndItemNames.ts';
 import { t } from '../texts/texts.ts';
 import './skillList.css';
 import { type DescribeSkill, describeSkillValue } from '../looks/skillTexts.ts';

@@ -8,7 +8,7 @@ import {
   pickRandom,
 } from './dialogue.ts';
 import { DISPATCHER_DIALOGUES, GENERAL_DISPATCHER_DIALOGUES } from './lines/dispatcher.ts';
-import { HR_DIALOGUES, LB_DIALOGUES } from './lines/hr.ts';
+import { HR_DIALOGUES, LB_DIALOGUES } from './lines/hrAndLeaderboard.ts';
 import { GENERAL_MECHANIC_DIALOGUES, MECHANIC_DIALOGUES } from './lines/mechanic.ts';
 import { PILOT_DIALOGUES } from './lines/pilot.ts';
 

@@ -1,5 +1,5 @@
 /** Loads a video only while it can be seen, since videos cost much computing power. */
-import { followAttention, isWindowFocused, isWindowVisible } from '../attention.ts';
+import { isWindowFocused, isWindowVisible, onWindowVisibilityOrFocusChange } from '../attention.ts';
 
 /**
  * Plays the video while it can be seen and the game's window has the focus. Returns the function that unloads the video for good.
@@ -69,7 +69,7 @@ export const playVideoWhileSeen = (video: HTMLVideoElement, source: string, onFa
   video.addEventListener('error', () => isAttached && fail(), { signal });
   window.addEventListener('pagehide', setPageShown(false), { signal });
   window.addEventListener('pageshow', setPageShown(true), { signal });
-  const unfollow = followAttention(sync);
+  const unfollow = onWindowVisibilityOrFocusChange(sync);
   observer.observe(video);
   return end;
 };

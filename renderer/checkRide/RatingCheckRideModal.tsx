@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
-import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/ratingDefinitions.ts';
+import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/playerLicenceRatings.ts';
 import { isWishOpen, useOpenRequests } from '../state/openRequests.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { useServerOnline } from '../state/statusStores.ts';
+import { useServerOnline } from '../state/serverAndSimulatorStatus.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import { RATING_DEFS } from '../../rules/staff/ratingDefinitions.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
+import { RATING_DEFS } from '../../rules/staff/playerLicenceRatings.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
 
 const offer = { dep: { icao: 'RKPU' }, arr: { icao: 'RKPC' }, token: 't', offer_id: 'o', expires_at: 'later' };
 const success = (data: object) => () => Promise.resolve({ ok: true, data });
@@ -9,7 +9,7 @@ const refusal = (code: string, message?: string) => () => Promise.resolve({ ok: 
 const fee = success({ economy: { balance: 1 }, check_ride: { rating_index: 1 } });
 
 const apply = async (answers: Record<string, () => unknown>, user: Partial<UserStatusRow> = {}, hubs = ['RKPU']) => {
-  const player = fromPartial<UserStatusRow>({ level: 5, balance: 6000, pilot_rating_index: 0, ...user });
+  const player = castPartialObject<UserStatusRow>({ level: 5, balance: 6000, pilot_rating_index: 0, ...user });
   const page = await loadPage({ user: player }, { checkRidePay: fee, checkRideOffer: success({ offer }), ...answers });
   const { applyForCheckRide } = await import('./applyForCheckRide.ts');
   const [, multi] = RATING_DEFS;
@@ -63,7 +63,12 @@ test.each<[string, Parameters<typeof apply>, object]>([
 );
 
 test('if the server confirms the fee for a check ride just as the player applies again, only one check ride starts', async () => {
-  const user = fromPartial<UserStatusRow>({ level: 5, balance: 6000, pilot_rating_index: 0, check_ride_paid_ratings: '[1]' });
+  const user = castPartialObject<UserStatusRow>({
+    level: 5,
+    balance: 6000,
+    pilot_rating_index: 0,
+    check_ride_paid_ratings: '[1]',
+  });
   const startCheckRide = () => new Promise((resolve) => setTimeout(resolve, 20));
   const page = await loadPage({ user }, { checkRidePay: fee, checkRideOffer: success({ offer }), startCheckRide });
   const { applyForCheckRide, requestPaidCheckRide } = await import('./applyForCheckRide.ts');

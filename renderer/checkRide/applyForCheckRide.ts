@@ -2,10 +2,10 @@
 import { create } from 'zustand';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import { readRefusalCode } from '../../rules/serverRefusal.ts';
-import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/ratingDefinitions.ts';
+import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
+import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/playerLicenceRatings.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { tellIfAnswerPending } from '../state/serverAnswers.ts';
+import { tellPlayerIfAnswerPending } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { carryOutNextStep, type StepOutcome } from '../state/stepsAfterAnswer.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
@@ -88,7 +88,7 @@ const apply = async (rating: RatingDefinition): Promise<Applied> => {
     // CONFLICT usually means that the fee has been paid before, so the page asks for the check ride. If the fee hasn't been paid,
     // the server refuses that request.
     refused: ({ code }) => (code === 'CONFLICT' ? goOn() : t('crm_err_generic')),
-    unanswered: (failure) => (tellIfAnswerPending(failure) ? '' : t('ans_not_now')),
+    unanswered: (failure) => (tellPlayerIfAnswerPending(failure) ? '' : t('ans_not_now')),
   });
 };
 

@@ -1,14 +1,14 @@
 /** Writes the mail in which the aviation authority congratulates the player on a new rating. */
-import { pilotRatings } from '../../rules/records/staff.ts';
-import { sendPageEvent } from '../state/pageEvents.ts';
+import { pilotLicenceRatings } from '../../rules/records/staff.ts';
+import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, t } from '../texts/texts.ts';
 
 const sendMail = async (now: number, offerToken: string): Promise<void> => {
   const from = t('mail_aviation_authority');
-  const rating = pilotRatings[now] ?? now;
+  const rating = pilotLicenceRatings[now] ?? now;
   // Players earn the ratings in the order of this list, so the entry before the new rating is the player's old rating.
-  const prev = pilotRatings[now - 1] ?? now - 1;
+  const prev = pilotLicenceRatings[now - 1] ?? now - 1;
   const about = { name: usePlayerStore.getState().playerName, rating, prev, from };
   await window.emailsAPI.add({
     type: 'SYSTEM',
@@ -21,12 +21,12 @@ const sendMail = async (now: number, offerToken: string): Promise<void> => {
     delete_trigger: `check-ride:${offerToken}`,
     related_icao: null,
   });
-  sendPageEvent('wl:email-added');
+  sendEventWithinPage('wl:email-added');
 };
 
 /**
  * Writes the mail for a passed check ride. Further calls for the same check ride add no mail. `rating` is an index of
- * `pilotRatings`.
+ * `pilotLicenceRatings`.
  */
 export const mailNewRating = (rating: number, offerToken: string): void => {
   sendMail(rating, offerToken).catch((error) => console.error('[check ride] mail:', error));

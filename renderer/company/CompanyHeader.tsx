@@ -3,7 +3,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { useAsyncResult } from '../widgets/useAsyncResult.ts';
-import { CompanyDisplay } from './CompanyDisplay.tsx';
+import { CompanyDisplay } from './CompanyNameAndOwner.tsx';
 import { companyAgeWeeks } from './companyAge.ts';
 import { openCompanyDialog } from './companyDialog.ts';
 

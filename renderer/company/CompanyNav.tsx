@@ -1,4 +1,4 @@
-import { hasRecruiter } from '../../rules/company/hrSeats.ts';
+import { hasRecruiter } from '../../rules/company/hrEmployeeSeating.ts';
 import { hubStaffSeatCount } from '../../rules/company/hubStaffSeats.ts';
 import type { EmployeeRole } from '../../rules/records/staff.ts';
 import { openRecruitmentDialog } from '../state/gameDialogs.ts';

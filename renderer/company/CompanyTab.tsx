@@ -1,11 +1,11 @@
 import { type ComponentType, useEffect, useState } from 'react';
-import { selectHubOperatingHr } from '../../rules/company/hrSeats.ts';
+import { selectHubOperatingHr } from '../../rules/company/hrEmployeeSeating.ts';
 import { NameChangeModal } from '../header/NameChangeModal.tsx';
 import { HrOfficer } from '../staff/officer/HrOfficer.tsx';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, loadCatalogue } from '../state/referenceData.ts';
 import { Rain, Snow } from '../weather/Precipitation.tsx';
-import { getOfficeRoomBg } from '../weather/roomPictures.ts';
+import { getOfficeRoomBg } from '../weather/screenBackgroundsByWeather.ts';
 import { useWeatherScene } from '../weather/weatherScene.ts';
 import { ErrorBoundary } from '../widgets/ErrorBoundary.tsx';
 import { AssetDialog } from './assets/AssetDialog.tsx';
@@ -23,8 +23,8 @@ import {
 } from './companyDialog.ts';
 import './company.css';
 import { HubOfficeNotice } from './HubOfficeNotice.tsx';
+import { HubCommunityModal } from './hub/CompaniesAtHubsDialog.tsx';
 import { HubCard } from './hub/HubCard.tsx';
-import { HubCommunityModal } from './hub/HubCommunityModal.tsx';
 import { HubTransferModal } from './hub/HubTransferModal.tsx';
 import { resetHubTransfer } from './hub/hubTransfer.ts';
 import { LoanDialog } from './loans/LoanDialog.tsx';

@@ -1,13 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
 
 afterEach(() => vi.useRealTimers());
 
 const career = { total_flights: 3, total_flight_time: 125, total_distance_nm: 900 };
 
 const openPage = async (answers: Record<string, () => unknown> = {}) => {
-  const user = fromPartial<UserStatusRow>({ balance: 1000, loan_amount: 5000, ...career });
+  const user = castPartialObject<UserStatusRow>({ balance: 1000, loan_amount: 5000, ...career });
   const signedIn = () => Promise.resolve({ loggedIn: true, google_sub: 'me' });
   const page = await loadPage({ user }, { getStatus: signedIn, getAll: () => Promise.resolve([]), ...answers });
   page.takeCalls();

@@ -11,10 +11,10 @@ import { registerCompanySync } from '../state/companySync.ts';
 import { isNewGame } from '../state/gameEntryFlags.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { readSaveOnce } from '../state/saveAccess.ts';
+import { readSaveOnce } from '../state/readAndWriteSave.ts';
+import { useAuthorityStore, useServerAvailabilityStore } from '../state/serverAndSimulatorStatus.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { useAuthorityStore, useServerAvailabilityStore } from '../state/statusStores.ts';
-import { useGameEntry } from '../state/useGameEntry.ts';
+import { useGameStartStatus } from '../state/useGameStartStatus.ts';
 import { createAuthoritySyncRecovery } from './authoritySyncRecovery.ts';
 
 export { syncCompany } from '../state/companySync.ts';
@@ -36,7 +36,7 @@ const takeOverCompany = async ({ phase }: AuthorityStatus, isCurrent: () => bool
   if (isReady) await runOrLogError('[company data] maintenance', applyMaintenanceLoginReconcile);
   if (!isCurrent()) return;
   if (isNewGame && isReady) await runOrLogError('[company data] upload', triggerCloudSaveUpload);
-  useGameEntry.setState({ isCompanyLoaded: true });
+  useGameStartStatus.setState({ isCompanyLoaded: true });
 };
 
 /**
@@ -70,5 +70,5 @@ export const keepCompanySynced = (): (() => void) => {
 
 export const useCompanySync = (isSignedIn: boolean): boolean => {
   useEffect(() => (isSignedIn ? keepCompanySynced() : undefined), [isSignedIn]);
-  return useGameEntry(({ isCompanyLoaded }) => isCompanyLoaded);
+  return useGameStartStatus(({ isCompanyLoaded }) => isCompanyLoaded);
 };

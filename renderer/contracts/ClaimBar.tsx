@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
-import type { CompetitiveContract } from '../../rules/records/competitive.ts';
-import { type LostClaim, useLostClaim } from '../state/lostClaim.ts';
+import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { useServerOnline } from '../state/statusStores.ts';
+import { useServerOnline } from '../state/serverAndSimulatorStatus.ts';
+import { type UnansweredContractClaim, useUnansweredContractClaim } from '../state/unansweredContractClaim.ts';
 import { tellWishOutcome } from '../state/wishOutcomes.ts';
 import { fill, t } from '../texts/texts.ts';
 import { claimantText } from './claimantText.ts';
@@ -17,7 +17,11 @@ interface Props {
 
 const refusalText = (code: string): string => fill(t('cmp_claim_failed'), { code });
 
-const problemOf = (outcome: ClaimOutcome | null, lostClaim: LostClaim['state'], mayClaim: boolean): string | null => {
+const problemOf = (
+  outcome: ClaimOutcome | null,
+  lostClaim: UnansweredContractClaim['state'],
+  mayClaim: boolean,
+): string | null => {
   if (outcome?.kind === 'refused') return refusalText(outcome.code);
   if (outcome?.kind !== 'unanswered') return null;
   if (lostClaim !== 'none') return t('cmp_claim_unanswered');
@@ -33,7 +37,7 @@ export const ClaimBar = ({ contract, details, onActivate }: Props) => {
   // The store keeps this id, so that a claim under way is still shown when the player has left this screen and come back.
   const inFlightId = useMissionStore(({ acceptanceInFlightId }) => acceptanceInFlightId);
   const isClaiming = inFlightId === claimKey(contract);
-  const lostClaim = useLostClaim(({ state }) => state);
+  const lostClaim = useUnansweredContractClaim(({ state }) => state);
   const [outcome, setOutcome] = useState<ClaimOutcome | null>(null);
   const claim = async () => {
     if (!ends || !assigned) return;

@@ -1,10 +1,10 @@
-import type { CompetitiveAirport, CompetitiveContract } from '../../rules/records/competitive.ts';
+import type { CompetitiveContract, ContractAirport } from '../../rules/records/competitiveContracts.ts';
 import { t } from '../texts/texts.ts';
 import { FactRow } from '../widgets/FactRow.tsx';
 import './contractDetail.css';
 import { renderCompetitiveScenarioBrief } from './scenarioBrief.ts';
 
-const placeOf = ({ icao, name, city }: CompetitiveAirport) => ({ icao, name, municipality: city });
+const placeOf = ({ icao, name, city }: ContractAirport) => ({ icao, name, municipality: city });
 
 /** Shows who asks for the flight, what is carried, and why. */
 const CompetitiveContractBriefPanel = ({ contract }: { readonly contract: CompetitiveContract }) => {

@@ -1,10 +1,10 @@
 import { type ReactNode, useEffect } from 'react';
-import type { CompetitiveAirport, CompetitiveContract } from '../../rules/records/competitive.ts';
-import { FilledBadge, MISSION_TYPE_STYLE } from '../offers/badges.tsx';
+import type { CompetitiveContract, ContractAirport } from '../../rules/records/competitiveContracts.ts';
+import { MISSION_TYPE_STYLE, SolidColourBadge } from '../offers/badges.tsx';
 import { AirportSummary } from '../offers/OfferAirport.tsx';
 import { formatNumber } from '../texts/amounts.ts';
 import '../offers/offerDetail.css';
-import { AirportFacilityButton } from '../airport/AirportFacilityButton.tsx';
+import { AirportFacilityButton } from '../airport/AirportDetailsButton.tsx';
 import { RouteMap } from '../offers/RouteMap.tsx';
 import { fill, t } from '../texts/texts.ts';
 import { FactRow } from '../widgets/FactRow.tsx';
@@ -15,7 +15,7 @@ import { useCurrentMinute } from '../time/useCurrentMinute.ts';
 import { RequiredClassBadge } from './RequiredClassBadge.tsx';
 import { type ContractDetails, useContractDetails } from './useContractDetails.ts';
 
-const End = ({ airport, children }: { readonly airport: CompetitiveAirport; readonly children?: ReactNode }) => {
+const End = ({ airport, children }: { readonly airport: ContractAirport; readonly children?: ReactNode }) => {
   const { icao, name, city: town, country, type, longest_open_runway_ft: runwayFt } = airport;
   const runway = `${formatNumber(runwayFt)}ft · ${type.replace('_airport', '')}`;
   return (
@@ -30,7 +30,7 @@ const Requirements = ({ contract }: { readonly contract: CompetitiveContract }) 
   return (
     <dl>
       <FactRow name={t('cmp_type')}>
-        <FilledBadge color={MISSION_TYPE_STYLE[missionType]}>{missionType}</FilledBadge>
+        <SolidColourBadge color={MISSION_TYPE_STYLE[missionType]}>{missionType}</SolidColourBadge>
       </FactRow>
       <FactRow name={t('cmp_required_class')}>
         <RequiredClassBadge requiredClass={contract.required_class} />

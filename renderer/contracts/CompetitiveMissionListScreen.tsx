@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import '../offers/board.css';
 import { useBoardAnimation } from '../offers/useBoardAnimation.ts';
 import { fill, t } from '../texts/texts.ts';
-import { useAssignedAircraft, useContractAircraftTypes } from './aircraftForContracts.ts';
+import { useAircraftAssignedToPlayer, useContractAircraftTypes } from './aircraftForContracts.ts';
 import { keepBoardFresh, refreshBoard, useBoardRefresh } from './boardRefresh.ts';
 import { ContractCard } from './ContractCard.tsx';
 import { ContractFilters } from './ContractFilters.tsx';
@@ -27,7 +27,7 @@ const CompetitiveMissionListScreen = ({ isActive, onSelect, boardTabs }: ListPro
   const now = useCurrentMinute(isActive);
   const distances = useDepartureDistances(contracts);
   const { types } = useContractAircraftTypes();
-  const assigned = useAssignedAircraft();
+  const assigned = useAircraftAssignedToPlayer();
   const ownType = types.find(({ aircraft_id }) => aircraft_id === assigned?.aircraft_id);
   const shown = listShownContracts(contracts, filter, { now, ownType, distances });
 

@@ -1,22 +1,22 @@
 import type { CSSProperties } from 'react';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { calculateAircraftTravelCost } from '../../rules/fleet/ferry.ts';
 import {
   AIRPORT_TYPE_COLOR,
   AIRPORT_TYPE_LABEL,
   expectedFlightTimeText,
   remainingText,
-} from '../../rules/missions/competitiveBoard.ts';
-import type { CompetitiveAirport, CompetitiveContract } from '../../rules/records/competitive.ts';
+} from '../../rules/missions/competitiveContractBoard.ts';
+import type { CompetitiveContract, ContractAirport } from '../../rules/records/competitiveContracts.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import { FilledBadge, MISSION_TYPE_STYLE, TintedBadge } from '../offers/badges.tsx';
+import { MISSION_TYPE_STYLE, SolidColourBadge, TintedBadge } from '../offers/badges.tsx';
 import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
-import { useAssignedAircraft } from './aircraftForContracts.ts';
+import { useAircraftAssignedToPlayer } from './aircraftForContracts.ts';
 import { claimantText } from './claimantText.ts';
 import { RequiredClassBadge } from './RequiredClassBadge.tsx';
 
-const AirportBlock = ({ airport, way }: { readonly airport: CompetitiveAirport; readonly way?: string | undefined }) => {
+const AirportBlock = ({ airport, way }: { readonly airport: ContractAirport; readonly way?: string | undefined }) => {
   const { icao, name, city, country, type, longest_open_runway_ft: runwayFt } = airport;
   return (
     <span className="destination">
@@ -67,7 +67,7 @@ interface Props {
 
 export const ContractCard = ({ contract, now, distanceNm, place, onSelect }: Props) => {
   const { status, mission_type: missionType } = contract;
-  const category = useAssignedAircraft()?.category;
+  const category = useAircraftAssignedToPlayer()?.category;
   const isOpen = status === 'AVAILABLE';
   const way =
     distanceNm !== undefined &&
@@ -91,7 +91,7 @@ export const ContractCard = ({ contract, now, distanceNm, place, onSelect }: Pro
       <span className="job">
         <span>
           <RequiredClassBadge requiredClass={contract.required_class} />
-          <FilledBadge color={MISSION_TYPE_STYLE[missionType]}>{missionType}</FilledBadge>
+          <SolidColourBadge color={MISSION_TYPE_STYLE[missionType]}>{missionType}</SolidColourBadge>
         </span>
         <span>
           <Load {...contract} />

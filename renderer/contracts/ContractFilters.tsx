@@ -1,4 +1,8 @@
-import { REQUIRED_CLASS_FILTERS, toggleRequiredClassFilter, toggleSortMode } from '../../rules/missions/competitiveBoard.ts';
+import {
+  REQUIRED_CLASS_FILTERS,
+  toggleRequiredClassFilter,
+  toggleSortMode,
+} from '../../rules/missions/competitiveContractBoard.ts';
 import { t } from '../texts/texts.ts';
 import type { ContractFilter } from './shownContracts.ts';
 

@@ -6,7 +6,7 @@ import {
   type ContractRequirements,
   type competitiveCandidateEligibilityReason,
   competitiveEligibilityReason,
-} from '../../rules/missions/competitiveEligibility.ts';
+} from '../../rules/missions/aircraftEligibilityForContract.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import type { TextKey } from '../texts/texts.ts';
@@ -29,7 +29,7 @@ export const useContractAircraftTypes = () => {
   return known;
 };
 
-export const useAssignedAircraft = () =>
+export const useAircraftAssignedToPlayer = () =>
   usePlayerStore(({ aircraft, assignedAircraftId }) => aircraft.find(({ id }) => id === assignedAircraftId));
 
 interface EligibleType {

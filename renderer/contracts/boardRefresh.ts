@@ -1,7 +1,7 @@
 /** Loads the board of contracts from the server: once in each half hour, and whenever the page might have missed changes. */
 import { create } from 'zustand';
-import { COMPETITIVE_BOARD_REFRESH_MS, hasContractAirportDisplays } from '../../rules/missions/competitiveBoard.ts';
-import { competitiveContractShape } from '../../rules/records/competitiveShapes.ts';
+import { COMPETITIVE_BOARD_REFRESH_MS, hasContractAirportDisplays } from '../../rules/missions/competitiveContractBoard.ts';
+import { competitiveContractShape } from '../../rules/records/competitiveContractShapes.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { fittingEntries, fittingOrNull } from '../../rules/valueShapes.ts';

@@ -1,11 +1,11 @@
 /** Claims a contract for the player's company. The server decides who was first. */
-import { competitiveClaimToMission } from '../../rules/missions/competitiveMission.ts';
+import { competitiveClaimToMission } from '../../rules/missions/missionFromClaimedContract.ts';
 import type { AirportPlace } from '../../rules/records/airports.ts';
-import type { CompetitiveClaim, CompetitiveContract } from '../../rules/records/competitive.ts';
-import { readRefusalCode } from '../../rules/serverRefusal.ts';
-import { suspectLostClaim } from '../state/lostClaim.ts';
+import type { CompetitiveClaim, CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
+import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { settle } from '../state/settle.ts';
+import { suspectUnansweredContractClaim } from '../state/unansweredContractClaim.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { fetchMetars } from '../weather/fetchMetars.ts';
 import { getCachedMetar } from '../weather/metarCache.ts';
@@ -43,7 +43,7 @@ const lookOnceTaken = (contractId: string): void => {
     const isOpen = contracts.some(({ contract_id, status }) => contract_id === contractId && status === 'AVAILABLE');
     if (isOpen) return;
     stop();
-    suspectLostClaim();
+    suspectUnansweredContractClaim();
   });
 };
 
@@ -62,7 +62,7 @@ export const claimContract = async (contract: CompetitiveContract, aircraftId: n
     const weather = fetchRouteWeather(ends).catch((error) => console.warn('[contracts] no weather:', error));
     await Promise.race([weather, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))]);
     const wait = (): ClaimOutcome => {
-      suspectLostClaim();
+      suspectUnansweredContractClaim();
       lookOnceTaken(contract.contract_id);
       return { kind: 'unanswered' };
     };
@@ -77,7 +77,7 @@ export const claimContract = async (contract: CompetitiveContract, aircraftId: n
       },
       refused: (failure) => {
         const code = readRefusalCode(failure);
-        if (code === 'MISSION_IN_PROGRESS') suspectLostClaim();
+        if (code === 'MISSION_IN_PROGRESS') suspectUnansweredContractClaim();
         return { kind: 'refused', code };
       },
       unanswered: wait,

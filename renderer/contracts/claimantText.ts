@@ -1,4 +1,4 @@
-import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
 import { sanitiseName } from '../../rules/sanitiseName.ts';
 import { fill, t } from '../texts/texts.ts';
 

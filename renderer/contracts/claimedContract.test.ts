@@ -1,14 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { competitiveClaimToMission } from '../../rules/missions/competitiveMission.ts';
+import { competitiveClaimToMission } from '../../rules/missions/missionFromClaimedContract.ts';
 import { exampleContract } from '../../rules/missions/testContract.ts';
-import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
+import type { CompetitiveClaim } from '../../rules/records/competitiveContracts.ts';
 import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
 
 const start = Date.parse('2026-11-01T12:00:00Z');
 beforeEach(() => void vi.useFakeTimers({ now: start }));
 
-const claim = fromPartial<CompetitiveClaim>({
+const claim = castPartialObject<CompetitiveClaim>({
   contract: { ...exampleContract, status: 'CLAIMED' },
   claim_request_id: 'r1',
   token: 'claimed',
@@ -33,13 +33,13 @@ const openTab = async ({
   ...answers
 }: { at?: string; active?: boolean; phase?: AuthorityPhase } & Record<string, unknown>) => {
   const page = await loadPage(null, answers as Record<string, () => unknown>);
-  const { useAuthorityStore } = await import('../state/statusStores.ts');
+  const { useAuthorityStore } = await import('../state/serverAndSimulatorStatus.ts');
   const { useMissionTab } = await import('../state/missionTab.ts');
   const parked = { id: 7, server_instance_id: 'plane', parked_icao: mission.departure };
-  const aircraft = [fromPartial<ReturnType<typeof page.usePlayerStore.getState>['aircraft'][number]>(parked)];
+  const aircraft = [castPartialObject<ReturnType<typeof page.usePlayerStore.getState>['aircraft'][number]>(parked)];
   page.usePlayerStore.setState({ aircraft, currentAirportIcao: at });
   page.useMissionStore.setState({ activeMission: active ? mission : null });
-  useAuthorityStore.setState({ status: fromPartial({ phase }) });
+  useAuthorityStore.setState({ status: castPartialObject({ phase }) });
   (await import('./claimedContract.ts')).followClaimedContract();
   const { useMissionStore, events } = page;
   return {
@@ -69,10 +69,10 @@ test('a claimed contract doesn’t begin while the server can’t be reached, an
     at: mission.departure,
     phase: 'SYNC_ERROR',
   });
-  const { useAuthorityStore } = await import('../state/statusStores.ts');
+  const { useAuthorityStore } = await import('../state/serverAndSimulatorStatus.ts');
   const { useFlightScreen } = await import('../flight/flightScreen.ts');
   expect(useFlightScreen.getState().departureError).toEqual({ textKey: 'mas_departure_server_away' });
-  useAuthorityStore.setState({ status: fromPartial({ phase: 'READY' }) });
+  useAuthorityStore.setState({ status: castPartialObject({ phase: 'READY' }) });
   await vi.advanceTimersByTimeAsync(0);
   expect([isStarted(), useFlightScreen.getState().departureError]).toEqual([true, null]);
 });

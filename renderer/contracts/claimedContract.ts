@@ -3,19 +3,19 @@
  * the claim expires.
  */
 import { isCompetitiveDepartureReady, isCompetitivePreDeparture } from '../../rules/flight/missionRestrictions.ts';
-import { competitiveClaimToMission } from '../../rules/missions/competitiveMission.ts';
-import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
-import { readRefusalCode } from '../../rules/serverRefusal.ts';
+import { competitiveClaimToMission } from '../../rules/missions/missionFromClaimedContract.ts';
+import type { CompetitiveClaim } from '../../rules/records/competitiveContracts.ts';
+import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { type FlightScreen, useFlightScreen } from '../flight/flightScreen.ts';
-import { suspectLostClaim, useLostClaim } from '../state/lostClaim.ts';
+import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { showActiveMission } from '../state/missionTab.ts';
-import { sendPageEvent } from '../state/pageEvents.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useAuthorityStore } from '../state/serverAndSimulatorStatus.ts';
 import { settle } from '../state/settle.ts';
-import { useAuthorityStore } from '../state/statusStores.ts';
 import { changeTab } from '../state/tabs.ts';
+import { suspectUnansweredContractClaim, useUnansweredContractClaim } from '../state/unansweredContractClaim.ts';
 import { callAtServerTime } from '../time/callAtServerTime.ts';
 
 const RETRY_MS = 10_000;
@@ -120,7 +120,7 @@ const watchDeadline = (): Watch => {
     if (mission !== watched) return;
     if (answer && !answer.claim) {
       useMissionStore.getState().abandonMission();
-      sendPageEvent('wl:competitive-claim-timeout');
+      sendEventWithinPage('wl:competitive-claim-timeout');
     } else if (answer?.claim?.started_at) beginFlight(answer.claim);
     else {
       const timer = setTimeout(ask, RETRY_MS, mission);
@@ -176,23 +176,25 @@ const watchLostClaim = (): Watch => {
     return false;
   };
   const look = () => {
-    const { state } = useLostClaim.getState();
+    const { state } = useUnansweredContractClaim.getState();
     if (state !== 'possible' || !isReady() || !useMissionStore.getState().beginMissionAcceptance(RECOVERY)) return;
-    useLostClaim.setState({ state: 'asked' });
+    useUnansweredContractClaim.setState({ state: 'asked' });
     void recover()
       .catch(failed)
       .then((isDone) => {
-        // If `suspectLostClaim` was called meanwhile, the state is "possible" again, and the server is asked once more.
-        if (isDone && useLostClaim.getState().state === 'asked') useLostClaim.setState({ state: 'none' });
+        // If `suspectUnansweredContractClaim` was called meanwhile, the state is "possible" again, and the server is asked once
+        // more.
+        if (isDone && useUnansweredContractClaim.getState().state === 'asked')
+          useUnansweredContractClaim.setState({ state: 'none' });
         useMissionStore.getState().finishMissionAcceptance(RECOVERY);
-        if (!isDone && !isOver) timer = setTimeout(suspectLostClaim, RETRY_MS);
+        if (!isDone && !isOver) timer = setTimeout(suspectUnansweredContractClaim, RETRY_MS);
       });
   };
   const stop = () => {
     isOver = true;
     clearTimeout(timer);
     // If another player signs in next, the page has to ask the server whether their company has claimed a contract.
-    suspectLostClaim();
+    suspectUnansweredContractClaim();
   };
   return { look, stop };
 };
@@ -203,7 +205,9 @@ export const followClaimedContract = (): (() => void) => {
   const look = () => {
     for (const watch of watches) watch.look();
   };
-  const subscriptions = [useMissionStore, usePlayerStore, useAuthorityStore, useLostClaim].map((store) => store.subscribe(look));
+  const subscriptions = [useMissionStore, usePlayerStore, useAuthorityStore, useUnansweredContractClaim].map((store) =>
+    store.subscribe(look),
+  );
   look();
   return () => {
     for (const unsubscribe of subscriptions) unsubscribe();

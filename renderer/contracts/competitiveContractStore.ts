@@ -1,17 +1,17 @@
 /** The board of contracts that all companies share: loaded from the server, then kept up to date by the server's events. */
 import { create } from 'zustand';
-import type { GlobalEvent } from '../../bridge/globalEvents.ts';
-import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import type { GlobalEvent } from '../../bridge/sharedGameWorld.ts';
+import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { getUtcNow } from '../time/utcTime.ts';
-import { type ContractBoard, findBoardChanges } from './contractEvents.ts';
+import { type ContractBoard, findBoardChanges } from './contractEventsFromServer.ts';
 import {
   applyDueBatches,
   applyReleasedContract,
   type Contracts,
-  isBatchDue,
+  isContractBatchVisible,
   mergeLiveChanges,
-  sortBatches,
+  sortContractBatches,
 } from './contractList.ts';
 
 type ServerBatch = Readonly<{ visible_from: string; contracts: Contracts }>;
@@ -55,7 +55,7 @@ export const useCompetitiveContractStore = create<CompetitiveContractStore>()((s
           }
         : { contracts, pendingBatches: sent };
       return {
-        ...applyDueBatches(board.contracts, sortBatches(board.pendingBatches), getUtcNow()),
+        ...applyDueBatches(board.contracts, sortContractBatches(board.pendingBatches), getUtcNow()),
         needsSnapshot: base !== undefined && base.losses !== current.losses,
       };
     }),
@@ -70,7 +70,7 @@ export const useCompetitiveContractStore = create<CompetitiveContractStore>()((s
   },
   applyPendingBatchIfDue: (now = getUtcNow()) => {
     const { contracts, pendingBatches } = get();
-    if (pendingBatches.some((batch) => isBatchDue(batch, now))) set(applyDueBatches(contracts, pendingBatches, now));
+    if (pendingBatches.some((batch) => isContractBatchVisible(batch, now))) set(applyDueBatches(contracts, pendingBatches, now));
   },
   reset: () => set(({ losses }) => ({ contracts: [], pendingBatches: [], needsSnapshot: true, losses: losses + 1 })),
 }));

@@ -2,15 +2,16 @@
  * Updates lists of contracts. A changed contract always becomes a new object, because `mergeLiveChanges` recognises changes by
  * this.
  */
-import type { CompetitiveContract } from '../../rules/records/competitive.ts';
-import { competitiveContractShape } from '../../rules/records/competitiveShapes.ts';
+
+import { competitiveContractShape } from '../../rules/records/competitiveContractShapes.ts';
+import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { fittingOrNull } from '../../rules/valueShapes.ts';
 
 export type Contracts = readonly CompetitiveContract[];
 
 /** Contracts that the server announces some time before they can be claimed. */
-export interface PendingBatch {
+export interface UpcomingContractBatch {
   /** When the contracts appear on the board, as the server wrote it. This string also identifies the batch. */
   readonly visibleFrom: string;
   readonly contracts: Contracts;
@@ -51,14 +52,15 @@ export const applyRewardBoosts = (contracts: Contracts, boosts: ReadonlyMap<stri
     return current_base_reward === undefined ? contract : { ...contract, current_base_reward };
   });
 
-export const sortBatches = (batches: readonly PendingBatch[]): readonly PendingBatch[] =>
+export const sortContractBatches = (batches: readonly UpcomingContractBatch[]): readonly UpcomingContractBatch[] =>
   batches.toSorted((a, b) => parseServerTimeMs(a.visibleFrom) - parseServerTimeMs(b.visibleFrom));
 
-export const isBatchDue = ({ visibleFrom }: PendingBatch, now: ServerMs): boolean => parseServerTimeMs(visibleFrom) <= now;
+export const isContractBatchVisible = ({ visibleFrom }: UpcomingContractBatch, now: ServerMs): boolean =>
+  parseServerTimeMs(visibleFrom) <= now;
 
-export const applyDueBatches = (contracts: Contracts, batches: readonly PendingBatch[], now: ServerMs) => ({
+export const applyDueBatches = (contracts: Contracts, batches: readonly UpcomingContractBatch[], now: ServerMs) => ({
   contracts: batches
-    .filter((batch) => isBatchDue(batch, now))
+    .filter((batch) => isContractBatchVisible(batch, now))
     .reduce((list, batch) => replaceAvailableContracts(list, batch.contracts), contracts),
-  pendingBatches: batches.filter((batch) => !isBatchDue(batch, now)),
+  pendingBatches: batches.filter((batch) => !isContractBatchVisible(batch, now)),
 });

@@ -12,16 +12,16 @@ import {
   NO_VALUE,
   PREVIOUS_ENGLISH_PASSENGER_SUBJECT_NAMES,
   PREVIOUS_JAPANESE_PASSENGER_SUBJECT_NAMES,
-  type ScenarioAirport,
-  type ScenarioVariables,
-} from './scenarioVariables.ts';
+  type StoryAirport,
+  type StoryPlaceholderValues,
+} from './contractStoryPlaceholders.ts';
 
 export interface ScenarioBriefInput {
   readonly templateId: string;
   readonly generationVarsJson: string | null;
   readonly missionType: MissionType;
-  readonly depAirport: ScenarioAirport;
-  readonly arrAirport: ScenarioAirport;
+  readonly depAirport: StoryAirport;
+  readonly arrAirport: StoryAirport;
   readonly language?: Language;
 }
 
@@ -36,7 +36,7 @@ const previousNames = { en: PREVIOUS_ENGLISH_PASSENGER_SUBJECT_NAMES, ja: PREVIO
 const variable = either(text, number);
 
 /** Reads the values for the story's placeholders, as the server has sent them. Returns null when there are none. */
-const parseTemplateVariables = (raw: string | null | undefined): ScenarioVariables | null => {
+const parseTemplateVariables = (raw: string | null | undefined): StoryPlaceholderValues | null => {
   const variables = parseStoredJson(raw, fields({ template_variables: record }))?.template_variables;
   // When the caller gets null, it shows a general text.
   if (!variables) return null;
@@ -48,7 +48,7 @@ const parseTemplateVariables = (raw: string | null | undefined): ScenarioVariabl
 type Value = string | number | undefined;
 
 /** Replaces Korean names by those in `language`. The server's translation is preferred to that of `cargoAndPassengerNames.ts`. */
-const localizedVariables = (variables: ScenarioVariables, language: Language): ScenarioVariables => {
+const localizedVariables = (variables: StoryPlaceholderValues, language: Language): StoryPlaceholderValues => {
   if (language === 'ko') return variables;
   const own = (name: string): Value => variables[`${name}_${language}`];
   const entry = <Names>(names: Readonly<Record<string, Names>>, id: string): Names | undefined =>
@@ -70,7 +70,7 @@ const localizedVariables = (variables: ScenarioVariables, language: Language): S
 };
 
 /** Fills the template's placeholders. Returns null when a value is missing. */
-const replaceVariables = (template: string, variables: ScenarioVariables): string | null => {
+const replaceVariables = (template: string, variables: StoryPlaceholderValues): string | null => {
   let isWhole = true;
   const text = template.replace(/\{([a-z_]+)\}/g, (_, name: string) => {
     const value = String(variables[name] ?? '');

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { contractRequirementsOf } from '../../rules/missions/competitiveEligibility.ts';
+import { contractRequirementsOf } from '../../rules/missions/aircraftEligibilityForContract.ts';
 import { exampleContract } from '../../rules/missions/testContract.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
-import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import { fromPartial } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testPage.ts';
 import { explainUnsuitableAircraft, listEligibleTypes } from './aircraftForContracts.ts';
 import { type ContractFilter, initialFilter, listShownContracts } from './shownContracts.ts';
 
@@ -22,7 +22,7 @@ const contracts = [
   contract('gone', { status: 'CLAIMED', claim_visible_until: '2026-11-01T12:00:00Z' }),
   contract('near', { required_class: 'JET', current_base_reward: 200, expires_at: '?' }),
 ];
-const airliner = fromPartial<CatalogueAircraft>({
+const airliner = castPartialObject<CatalogueAircraft>({
   aircraft_id: 'AL002',
   short_name: 'A320',
   category: 'Airliner',
@@ -69,5 +69,5 @@ test.each([
   [{ status: 'FERRY' }, 'unavailable', 'miss_err_on_air'],
   [{ status: '대기중' }, null, null],
 ] as const)('the player sees why their aircraft can’t take a contract (aircraft: %j, reason: %s)', (aircraft, reason, text) => {
-  expect(explainUnsuitableAircraft(aircraft && fromPartial(aircraft), reason)).toBe(text);
+  expect(explainUnsuitableAircraft(aircraft && castPartialObject(aircraft), reason)).toBe(text);
 });

@@ -1,15 +1,16 @@
 /** Chooses and sorts the contracts that the board shows. */
-import { compareContracts, matchesRequiredClassFilters, type SortMode } from '../../rules/missions/competitiveBoard.ts';
-import { competitiveEligibilityReason, contractRequirementsOf } from '../../rules/missions/competitiveEligibility.ts';
+
+import { competitiveEligibilityReason, contractRequirementsOf } from '../../rules/missions/aircraftEligibilityForContract.ts';
+import { compareContracts, matchesRequiredClassFilters, type SortMode } from '../../rules/missions/competitiveContractBoard.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
-import type { CompetitiveContract } from '../../rules/records/competitive.ts';
-import type { CompetitiveClass } from '../../rules/records/mission.ts';
+import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
+import type { ContractAircraftClass } from '../../rules/records/mission.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import type { Contracts } from './contractList.ts';
 
 export interface ContractFilter {
   readonly sort: SortMode;
-  readonly classes: readonly CompetitiveClass[];
+  readonly classes: readonly ContractAircraftClass[];
   readonly isOwnOnly: boolean;
 }
 

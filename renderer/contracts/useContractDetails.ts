@@ -2,8 +2,11 @@
 import { useEffect, useState } from 'react';
 import { calculateAircraftTravelCost } from '../../rules/fleet/ferry.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { competitiveCandidateEligibilityReason, contractRequirementsOf } from '../../rules/missions/competitiveEligibility.ts';
-import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import {
+  competitiveCandidateEligibilityReason,
+  contractRequirementsOf,
+} from '../../rules/missions/aircraftEligibilityForContract.ts';
+import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, useAirports } from '../state/referenceData.ts';
@@ -11,7 +14,7 @@ import { useAsyncResult } from '../widgets/useAsyncResult.ts';
 import {
   explainUnsuitableAircraft,
   listEligibleTypes,
-  useAssignedAircraft,
+  useAircraftAssignedToPlayer,
   useContractAircraftTypes,
 } from './aircraftForContracts.ts';
 import { fetchRouteWeather } from './claimContract.ts';
@@ -41,7 +44,7 @@ export const useContractDetails = (contract: CompetitiveContract, now: ServerMs)
   const { types, hasFailed: lacksTypes } = useContractAircraftTypes();
   const fleet = usePlayerStore((player) => player.aircraft);
   const crewMissions = usePlayerStore((player) => player.aiActiveMissions);
-  const assigned = useAssignedAircraft();
+  const assigned = useAircraftAssignedToPlayer();
   // The weather cache doesn't report changes. So this counter renders the details again once the weather has been fetched.
   const [, setWeatherRound] = useState(0);
   useEffect(() => {

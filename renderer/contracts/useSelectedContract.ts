@@ -1,4 +1,4 @@
-import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
 import { useMissionTab } from '../state/missionTab.ts';
 import { useLastKnownRow } from '../state/useLastKnownRow.ts';
 import { useCompetitiveContractStore } from './competitiveContractStore.ts';

@@ -1,7 +1,7 @@
 /** Adds up what the dashboard shows, and formats the figures. */
 import type { FlightLogRow, TransactionRow } from '../../rules/records/ledger.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
-import { isAircraftOnAir } from '../../rules/staff/crewStatus.ts';
+import { isAircraftOnAir } from '../../rules/staff/aircraftAndCrewAvailability.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';

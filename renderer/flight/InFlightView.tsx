@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { leasePreflightLabel } from '../../rules/fleet/leasedAircraftReservation.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { leasePreflightLabel } from '../../rules/fleet/missionDepartureWithLeasedAircraft.ts';
+import { radiusForAirportType } from '../../rules/flight/checksByMissionPhase.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isArrivalCompletionGroundContact } from '../../rules/flight/groundContact.ts';
-import { radiusForAirportType } from '../../rules/flight/missionPhase.ts';
 import type { Airport, AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { drawWhileSeen } from '../attention.ts';
@@ -17,7 +17,11 @@ import { t } from '../texts/texts.ts';
 import { useUtcClock } from '../time/useCurrentMinute.ts';
 import { calcLocalStr } from '../weather/airportTime.ts';
 import { FactRow } from '../widgets/FactRow.tsx';
-import { cockpitPicture, pickCockpitSourceCategory, type Whereabouts } from './cockpitPicture.ts';
+import {
+  type AircraftPositionAndCountry,
+  cockpitPicture,
+  pickCockpitSourceCategory,
+} from './cockpitPictureByAircraftCategory.ts';
 import { currentFlightStage } from './currentFlightStage.ts';
 import { isPayObstacle } from './flightHint.ts';
 import { PhaseRow } from './PhaseRow.tsx';
@@ -28,7 +32,7 @@ import { type SimConnect, useSimConnectStore } from '../state/simConnectStore.ts
 const DAYTIME_MS = 600_000;
 
 /** Returns the aircraft's position or, without a sample from the simulator, the player's airport in the save. */
-const whereabouts = (airport: Airport | null): Whereabouts | null => {
+const whereabouts = (airport: Airport | null): AircraftPositionAndCountry | null => {
   const { flightData } = useSimConnectStore.getState();
   if (flightData) return { country: null, lat: flightData.latitude, lon: flightData.longitude };
   return airport && { country: airport.iso_country, lat: airport.lat, lon: airport.lon };

@@ -1,5 +1,5 @@
+import { isOnFirstLeg } from '../../rules/flight/checksByMissionPhase.ts';
 import { computeVisualStep, getPhaseStepState, isPhaseLineDone, phaseLabelKeys } from '../../rules/flight/flightProgressBar.ts';
-import { isOnFirstLeg } from '../../rules/flight/missionPhase.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { t } from '../texts/texts.ts';

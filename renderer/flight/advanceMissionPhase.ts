@@ -1,12 +1,6 @@
 /** Moves the mission from one phase to the next, and calls the callbacks that belong to each phase. */
-import {
-  evaluateFlightValidationSample,
-  positionOfSample,
-  requiredFlightDistanceNm,
-  returnLegStartNm,
-  startFlightValidationCheckpoint,
-  validationSampleOf,
-} from '../../rules/flight/flightValidation.ts';
+
+import { APPROACH_RADIUS_NM, isOnFirstLeg, validatesFlightMovement } from '../../rules/flight/checksByMissionPhase.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import {
   isArrivalCompletionGroundContact,
@@ -15,7 +9,14 @@ import {
   isStoppedOnGroundTelemetry,
   isTakeoffTelemetry,
 } from '../../rules/flight/groundContact.ts';
-import { APPROACH_RADIUS_NM, isOnFirstLeg, validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
+import {
+  evaluateFlightValidationSample,
+  positionOfSample,
+  requiredFlightDistanceNm,
+  returnLegThresholdFromStopoverNm,
+  startFlightValidationCheckpoint,
+  validationSampleOf,
+} from '../../rules/flight/resumableFlightValidation.ts';
 import {
   isMissionTelemetryFresh,
   isValidStartupFlightTelemetry,
@@ -24,7 +25,7 @@ import {
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
-import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { mayEndCurrentFlight } from './currentFlightStage.ts';
@@ -165,7 +166,7 @@ const leaveStop = ({ flight, sample, departure, arrival, calls }: Step): void =>
   flight.sinceStop = step.teleport ? { ...startFlightValidationCheckpoint(next), totalFlownNm: known.totalFlownNm } : step.state;
   const legNm = haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon);
   const fromStopNm = distanceTo(sample, arrival);
-  if (sample.onGround || flight.hasLeftStop || fromStopNm <= returnLegStartNm(legNm)) return;
+  if (sample.onGround || flight.hasLeftStop || fromStopNm <= returnLegThresholdFromStopoverNm(legNm)) return;
   flight.hasLeftStop = true;
   const totalFlownNm = Math.min(fromStopNm, flight.sinceStop.totalFlownNm);
   calls.onStartLeg2({ ...startFlightValidationCheckpoint(next), totalFlownNm });
@@ -180,7 +181,7 @@ const isDecided = (sample: ReceivedFlightData): boolean => {
   return settlementPrep.ready && (canComplete || sample.isSlewActive || !isFlying(sample));
 };
 
-/** To be called whenever a sample arrives, after `checkMovement`. */
+/** To be called whenever a sample arrives, after `detectPositionJumps`. */
 export const advanceMissionPhase = (
   flight: TrackedFlight,
   { blockCompletion, freezeProgress }: PhaseRestrictions,

@@ -3,7 +3,7 @@ import { CRASH_FAILS_MISSION_FROM_LEVEL, canJudgeMissionCrash } from '../../rule
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
-import type { V1Failure } from '../../rules/records/server/result.ts';
+import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';

@@ -1,20 +1,21 @@
 /** Checks after a restart of the program whether the aircraft can have flown to where it is now. */
+
+import { requiresGroundedStartupValidation } from '../../rules/flight/checksByMissionPhase.ts';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { isArrivalGroundContact, isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import {
   checkpointFlightValidation,
   type EvaluatedSample,
   evaluateFlightValidationSample,
   FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS,
   positionOfSample,
-  returnLegStartNm,
+  returnLegThresholdFromStopoverNm,
   startFlightValidationCheckpoint,
   validationSampleOf,
-} from '../../rules/flight/flightValidation.ts';
-import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { isArrivalGroundContact, isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
-import { requiresGroundedStartupValidation } from '../../rules/flight/missionPhase.ts';
+} from '../../rules/flight/resumableFlightValidation.ts';
 import { isValidStartupFlightTelemetry } from '../../rules/flight/telemetryChecks.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
-import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import type { OnTrackingFailure } from './failFlight.ts';
@@ -43,7 +44,7 @@ const takeUpReturn = (flight: TrackedFlight, sample: ReceivedFlightData, start: 
   const { thresholdNm } = evaluateFlightValidationSample({ ...next, state, discontinuity: true, liveRecovery: true });
   const flownNm = haversineNm(stop.lat, stop.lon, next.position.lat, next.position.lon);
   const legNm = haversineNm(start.lat, start.lon, stop.lat, stop.lon);
-  const mayFly = thresholdNm > 0 && flownNm <= returnLegStartNm(legNm) + thresholdNm;
+  const mayFly = thresholdNm > 0 && flownNm <= returnLegThresholdFromStopoverNm(legNm) + thresholdNm;
   // Only a distance that the aircraft can have flown counts for the pay. A beginner whose crash was forgiven is allowed to go on
   // from anywhere, but isn't paid for the jump.
   if (mayFly) flight.sinceStop = { ...startFlightValidationCheckpoint(next), totalFlownNm: flownNm };

@@ -1,10 +1,10 @@
 import { type ClimbProgress, updateClimbProgress } from '../../rules/flight/flightProgressBar.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
-import type { StateReaction } from './stateReactions.ts';
+import type { StoreChangeReaction } from './storeChangeReactions.ts';
 
-/** Creates a `StateReaction` that notices when the aircraft has ended its climb and is cruising. */
-export const createCruiseDetector = (): StateReaction => {
+/** Creates a `StoreChangeReaction` that notices when the aircraft has ended its climb and is cruising. */
+export const createCruiseDetector = (): StoreChangeReaction => {
   let climb: ClimbProgress | null = null;
   return {
     watch: () => {

@@ -2,18 +2,18 @@
  * Prepares the departure while the aircraft stands at the departure airport: the server reserves a leased aircraft for the
  * mission, and from then on the crew can't change.
  */
-import { explainLeaseRefusal, needsLeasedAircraftReservation } from '../../rules/fleet/leasedAircraftReservation.ts';
-import { positionOfSample } from '../../rules/flight/flightValidation.ts';
+import { explainLeaseRefusal, needsReservationBeforeDeparture } from '../../rules/fleet/missionDepartureWithLeasedAircraft.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
+import { positionOfSample } from '../../rules/flight/resumableFlightValidation.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import type { V1Failure } from '../../rules/records/server/result.ts';
+import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import { usePendingCrewAssignStore } from '../state/crewChanges.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { findAircraft } from '../state/playerStore.ts';
+import { useAuthorityStore } from '../state/serverAndSimulatorStatus.ts';
 import { settle } from '../state/settle.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
-import { useAuthorityStore } from '../state/statusStores.ts';
 import type { TextKey } from '../texts/texts.ts';
 import { type FlightScreen, useFlightScreen } from './flightScreen.ts';
 import { isAtAirport } from './trackedFlight.ts';
@@ -81,7 +81,7 @@ export const createDeparturePreparation = () => {
     const key = leaseKey(mission);
     if (key === refused.key) say(refused.why);
     if (key === refused.key || !isStillGrounded(mission)) return false;
-    if (!needsLeasedAircraftReservation(mission, Boolean(aircraftOf(mission)?.lease_due_at))) return true;
+    if (!needsReservationBeforeDeparture(mission, Boolean(aircraftOf(mission)?.lease_due_at))) return true;
     const isSame = () => isWaiting(mission) && leaseKey(mission) === key;
     const refuse = (failure: Pick<V1Failure, 'code' | 'message'>): false => {
       if (!isSame()) return false;

@@ -3,8 +3,8 @@ import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
 import type { FlightFailureReason } from '../../rules/records/diagnosticEvents.ts';
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
-import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/playerFlightDiagnostics.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { continueAfterRestart, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 

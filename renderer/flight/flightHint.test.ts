@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
 import type { FlightStage } from '../../rules/flight/flightStage.ts';
-import { startFlightValidationCheckpoint } from '../../rules/flight/flightValidation.ts';
+import { startFlightValidationCheckpoint } from '../../rules/flight/resumableFlightValidation.ts';
 import { exampleTelemetry } from '../../rules/flight/testTelemetry.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import { type ActiveMission, type MissionPhase, missionPhases } from '../../rules/records/mission.ts';
-import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { createMissionProgress } from '../state/missionProgress.ts';
 import type { MissionState } from '../state/missionState.ts';
 import type { PlayerState } from '../state/playerState.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
 import type { FlightHint } from './flightHint.ts';
 import type { FlightScreen } from './flightScreen.ts';
 
@@ -21,7 +21,7 @@ const { formatFlightHint } = await import('./useFlightHint.ts');
 const departure = { lat: 10, lon: 0 };
 const arrival = { lat: 11, lon: 0 };
 const onTheWay = { lat: 10.5, lon: 0 };
-const place = (at: typeof departure) => fromPartial<Airport>({ ...at, type: 'large_airport' });
+const place = (at: typeof departure) => castPartialObject<Airport>({ ...at, type: 'large_airport' });
 
 interface Change {
   readonly mission?: Partial<ActiveMission>;
@@ -52,7 +52,7 @@ const flownFrom = (position: typeof departure, totalFlownNm: number) => ({
 const prep = createMissionProgress().settlementPrep;
 const landing = { ...createMissionProgress().landingDetection, touchdownValid: true };
 const hasStopped = { ...createMissionProgress().aiProgressGate, postArrivalGraceGranted: true };
-const settlement = fromPartial<NonNullable<typeof prep.settlement>>({ net_earned: 1 });
+const settlement = castPartialObject<NonNullable<typeof prep.settlement>>({ net_earned: 1 });
 const priced = { ...prep, requested: true, ready: true, settlement };
 const passed = {
   mission: { isCheckRide: true },
@@ -133,23 +133,28 @@ const cases: Readonly<Record<MissionPhase | Exclude<FlightStage, 'FLYING'>, read
 };
 
 const judge = (phase: MissionPhase, { at = departure, aircraft = {}, player = 'DEP', ...change }: Change): FlightHint | null => {
-  const mission = fromPartial<ActiveMission>({ departure: 'DEP', arrival: 'ARR', selectedAircraftId: 7, ...change.mission });
+  const mission = castPartialObject<ActiveMission>({
+    departure: 'DEP',
+    arrival: 'ARR',
+    selectedAircraftId: 7,
+    ...change.mission,
+  });
   const known = { activeMission: mission, phase, canComplete: false, ...createMissionProgress(), ...change.flight };
   const own = { id: 7, server_instance_id: 'plane', parked_icao: 'DEP', ...aircraft };
   const sample = { ...exampleTelemetry, latitude: at.lat, longitude: at.lon, ...change.sample };
   return findFlightHint({
     mission,
-    flight: fromPartial<MissionState>(known),
+    flight: castPartialObject<MissionState>(known),
     screen: {
       ...useFlightScreen.getState(),
       departure: place(departure),
       arrival: place(arrival),
       ...change.screen,
     } as FlightScreen,
-    sample: change.sample === null ? null : fromPartial<ReceivedFlightData>(sample),
+    sample: change.sample === null ? null : castPartialObject<ReceivedFlightData>(sample),
     player: {
       currentAirportIcao: player,
-      aircraft: aircraft === null ? [] : [fromPartial<PlayerState['aircraft'][number]>(own)],
+      aircraft: aircraft === null ? [] : [castPartialObject<PlayerState['aircraft'][number]>(own)],
     },
   });
 };
@@ -166,7 +171,7 @@ for (const [name, states] of Object.entries(cases)) {
 }
 
 test('the hint names the airport where the player has to take off or land', () => {
-  const mission = fromPartial<ActiveMission>({ departure: 'DEP', arrival: 'ARR' });
+  const mission = castPartialObject<ActiveMission>({ departure: 'DEP', arrival: 'ARR' });
   expect(formatFlightHint({ textKey: 'mas_next_depart' }, mission)).toContain('DEP');
   expect(formatFlightHint({ textKey: 'mas_next_elsewhere' }, mission)).toContain('ARR');
   const wayBack = judge('INTER_STOP', {});

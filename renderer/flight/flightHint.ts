@@ -2,15 +2,15 @@
  * Finds the hint that tells the player what to do next. There is always a hint if the flight, as it stands, wouldn't be paid.
  * There is no hint while all is well, or if a button already tells the player what to do.
  */
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { FlightStage } from '../../rules/flight/flightStage.ts';
-import { positionOfSample, requiredDetourNm } from '../../rules/flight/flightValidation.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { findContractStartObstacle, isCompetitivePreDeparture } from '../../rules/flight/missionRestrictions.ts';
+import { positionOfSample, stillRequiredDetourNm } from '../../rules/flight/resumableFlightValidation.ts';
 import type { RefusalText } from '../../rules/missions/eligibility.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
-import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import type { MissionState } from '../state/missionState.ts';
 import type { PlayerState } from '../state/playerState.ts';
@@ -84,7 +84,7 @@ const hasWrongAircraft: Look = ({ screen: { isAircraftMismatch, recognised } }) 
 
 const lacksMiles: Look = ({ flight, screen: { departure, arrival } }) => {
   if (!departure || !arrival) return null;
-  const missingNm = requiredDetourNm(toAirportArea(departure), toAirportArea(arrival), flight.flightValidation);
+  const missingNm = stillRequiredDetourNm(toAirportArea(departure), toAirportArea(arrival), flight.flightValidation);
   return missingNm > 0 ? { textKey: 'mas_next_miles', values: { nm: Math.ceil(missingNm) } } : null;
 };
 

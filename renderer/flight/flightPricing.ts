@@ -5,14 +5,14 @@
 import type { MissionPrepareInput } from '../../bridge/v1/missions.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
-import { settlementPrepPhase } from '../state/missionSettlement.ts';
+import { settlementPrepPhase } from '../state/missionPayProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { onAuthorityPhase } from '../state/statusStores.ts';
+import { onAuthorityPhase } from '../state/serverAndSimulatorStatus.ts';
 import { hasCurrentArrivalCompletionEligibility } from './currentFlightStage.ts';
 import { currentLandingGrade } from './landingGrades.ts';
 import { showWishRefusal } from './unansweredWish.ts';
 
-export const COMPLETE_CLICK_TIME_POLICY = 'COMPLETE_CLICK_V1';
+export const FLIGHT_TIME_POLICY_CODE = 'COMPLETE_CLICK_V1';
 
 /** Stores the price of the flight, whether it comes at once or late. */
 export const storeFlightPrice = (offerToken: string, settlement: ServerSettlement | null): void => {
@@ -42,7 +42,7 @@ export const describeFlightForPricing = (mission: ActiveMission, offerToken: str
   aircraftLocalId: mission.selectedAircraftId ?? 0,
   copilotHiredId: mission.copilotHiredId ?? null,
   xpElapsedSec: useMissionStore.getState().readXpTime(),
-  timePolicy: COMPLETE_CLICK_TIME_POLICY,
+  timePolicy: FLIGHT_TIME_POLICY_CODE,
   landingGrade: currentLandingGrade(),
 });
 

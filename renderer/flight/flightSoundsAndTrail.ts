@@ -4,14 +4,14 @@ import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { MissionPhase } from '../../rules/records/mission.ts';
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
-import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { playSfx } from '../sound/soundEffects.ts';
+import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import type { MapPoint } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { sendPageEvent } from '../state/pageEvents.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import type { StateReaction } from './stateReactions.ts';
+import type { StoreChangeReaction } from './storeChangeReactions.ts';
 
 const TOD_INTERVAL_MS = 10_000;
 
@@ -21,7 +21,7 @@ const distanceLeft = (): number => {
   return sample && arrival ? haversineNm(sample.latitude, sample.longitude, arrival.lat, arrival.lon) : Number.NaN;
 };
 
-/** Returns the aircraft's position if `checkMovement` has accepted it, otherwise null. */
+/** Returns the aircraft's position if `detectPositionJumps` has accepted it, otherwise null. */
 const missionFlightTrailPoint = (
   phase: MissionPhase,
   sample: ReceivedFlightData | null,
@@ -43,13 +43,13 @@ const addTrailPoint = (): void => {
   if (point && (point[0] !== last?.[0] || point[1] !== last[1])) addFlightTrailPoint(point);
 };
 
-export const createFlightSoundsAndTrail = (): readonly StateReaction[] => {
+export const createFlightSoundsAndTrail = (): readonly StoreChangeReaction[] => {
   let isNear = false;
   let hasChimed = false;
   const setNear = (near: boolean): void => {
     if (near === isNear) return;
     isNear = near;
-    sendPageEvent(near ? 'wl:approaching-landing' : 'wl:leaving-landing');
+    sendEventWithinPage(near ? 'wl:approaching-landing' : 'wl:leaving-landing');
   };
   const chime = (): void => {
     const { flightData: sample } = useSimConnectStore.getState();

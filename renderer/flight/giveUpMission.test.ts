@@ -2,9 +2,9 @@ import { expect, test } from 'vitest';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
 
-const mission = fromPartial<ActiveMission>({ id: 'm', token: 't', selectedAircraftId: 7 });
+const mission = castPartialObject<ActiveMission>({ id: 'm', token: 't', selectedAircraftId: 7 });
 const done = { ok: true, data: {} };
 const refused = (rule: string) => ({ ok: false, code: 'CONFLICT', message: JSON.stringify({ code: rule }), retryable: false });
 const unanswered = { ok: false, code: 'NETWORK_ERROR', retryable: true };
@@ -20,8 +20,8 @@ test.each<[string, object, string | null, boolean, boolean]>([
 ])('a mission that is given up ends exactly once (aircraft: %s)', async (_, answer, lease_due_at, requested, isOverAtOnce) => {
   const page = await loadPage(
     {
-      user: fromPartial<UserStatusRow>({ reputation: 20, active_mission_json: JSON.stringify(mission) }),
-      aircraft: [fromPartial<OwnedAircraftRow>({ id: 7, parked_icao: 'RKPU', lease_due_at })],
+      user: castPartialObject<UserStatusRow>({ reputation: 20, active_mission_json: JSON.stringify(mission) }),
+      aircraft: [castPartialObject<OwnedAircraftRow>({ id: 7, parked_icao: 'RKPU', lease_due_at })],
     },
     { missionLeaseAbandon: () => Promise.resolve(answer) },
   );

@@ -4,8 +4,8 @@
  */
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
-import { readRefusalCode } from '../../rules/serverRefusal.ts';
-import { settlementPrepPhase } from '../state/missionSettlement.ts';
+import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
+import { settlementPrepPhase } from '../state/missionPayProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { createOfMission } from '../state/ofMission.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';

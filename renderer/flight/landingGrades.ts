@@ -1,8 +1,8 @@
 /** Grades the player's landings. The grades are milder at a higher player level, and with a skilled crew. */
-import { deriveLandingGrade as gradeOf } from '../../rules/flight/landingGrade.ts';
-import { maxCrewSkill } from '../../rules/missions/crewSkills.ts';
+import { deriveLandingGrade as gradeOf } from '../../rules/flight/landingGradeByAircraft.ts';
+import { maxCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
 import type { LandingGrade } from '../../rules/records/mission.ts';
-import { landingRelaxation } from '../../rules/staff/playerPerks.ts';
+import { landingRelaxation } from '../../rules/staff/playerLevelBonuses.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';

@@ -1,8 +1,8 @@
 /** Plays a piece of music after a landing that counts, while the aircraft rolls out. */
 import { combineCleanups } from '../combineCleanups.ts';
 import { getMusicVolume01 } from '../sound/musicVolume.ts';
+import { onEventWithinPage, sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { onPageEvent, sendPageEvent } from '../state/pageEvents.ts';
 
 const LANDING_TRACKS = ['LANDING', 'Skyways of Light', 'Cloudlines Departing'].map((name) => `/sounds/landing/${name}.mp3`);
 
@@ -19,7 +19,7 @@ export const createLandingMusic = () => {
     if (!current) return;
     current.pause();
     current = null;
-    sendPageEvent('wl:landing-music-end');
+    sendEventWithinPage('wl:landing-music-end');
   };
 
   const play = (): void => {
@@ -30,7 +30,7 @@ export const createLandingMusic = () => {
     audio.volume = 0;
     // If the browser refuses to play, there is no music.
     audio.play().catch(() => undefined);
-    sendPageEvent('wl:landing-music-start');
+    sendEventWithinPage('wl:landing-music-start');
     audio.addEventListener('ended', () => current === audio && stop());
     fade = setInterval(() => {
       const target = getMusicVolume01();
@@ -40,10 +40,10 @@ export const createLandingMusic = () => {
   };
 
   const stopListening = combineCleanups([
-    onPageEvent('wl:settings-changed', ({ musicVolume }) => {
+    onEventWithinPage('wl:settings-changed', ({ musicVolume }) => {
       if (current && typeof musicVolume === 'number') current.volume = getMusicVolume01();
     }),
-    onPageEvent('wl:mission-completed', stop),
+    onEventWithinPage('wl:mission-completed', stop),
   ]);
 
   return {

@@ -1,5 +1,5 @@
 /** Follows the player's own flight through all its phases, whichever screen is open. */
-import { positionOfSample } from '../../rules/flight/flightValidation.ts';
+import { positionOfSample } from '../../rules/flight/resumableFlightValidation.ts';
 import {
   hasFiniteLiveValidationTelemetry,
   isMissionTelemetryFresh,
@@ -8,11 +8,11 @@ import {
 import { useMissionStore } from '../state/missionStore.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { advanceMissionPhase, type PhaseCallbacks, type PhaseRestrictions } from './advanceMissionPhase.ts';
-import { checkMovement } from './checkMovement.ts';
+import { detectPositionJumps } from './detectPositionJumps.ts';
 import { failFlight, type OnTrackingFailure } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { useServerMaintenanceFreeze } from './shutdownFreeze.ts';
-import type { StateReaction } from './stateReactions.ts';
+import { useServerMaintenanceFreeze } from './freezeFlightOnServerShutdown.ts';
+import type { StoreChangeReaction } from './storeChangeReactions.ts';
 import { createTrackedFlight, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 
 type TrackerCalls = Omit<PhaseCallbacks, 'fail'> & {
@@ -44,7 +44,7 @@ const countExperience = (flight: TrackedFlight, isFrozen: boolean): void => {
 };
 
 /** The reactions that follow the flight, in the order in which they have to run. */
-export const createMissionTracker = (holds: () => PhaseRestrictions, calls: TrackerCalls): readonly StateReaction[] => {
+export const createMissionTracker = (holds: () => PhaseRestrictions, calls: TrackerCalls): readonly StoreChangeReaction[] => {
   let flight = createTrackedFlight();
   const fail: OnTrackingFailure = (reason, details) => failFlight(flight, reason, details, calls.onCheatDetected);
   const watch = () => {
@@ -79,7 +79,7 @@ export const createMissionTracker = (holds: () => PhaseRestrictions, calls: Trac
     {
       watch,
       run: () => {
-        if (!useServerMaintenanceFreeze.getState().isFrozen) checkMovement(flight, fail);
+        if (!useServerMaintenanceFreeze.getState().isFrozen) detectPositionJumps(flight, fail);
       },
     },
     {

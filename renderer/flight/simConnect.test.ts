@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { exampleTelemetry as sample } from '../../rules/flight/testTelemetry.ts';
-import type { SimFlightState } from '../../rules/records/telemetry.ts';
-import type { HudSimStatus } from '../header/hudSimStatus.ts';
+import type { SimFlightState } from '../../rules/records/simulatorMessages.ts';
+import type { HudSimStatus } from '../header/hudSimStatusAndColour.ts';
 
 const crash = { id: 'a', source: 'FLOW', sessionId: 'one', occurredAt: 1 } as const;
 
@@ -23,7 +23,7 @@ const loadPage = async () => {
 
   const { ensureListeners } = await import('./simConnectListeners.ts');
   const { useSimConnectStore } = await import('../state/simConnectStore.ts');
-  const { hudSimStatus } = await import('../header/hudSimStatus.ts');
+  const { hudSimStatus } = await import('../header/hudSimStatusAndColour.ts');
   vi.stubGlobal('window', {});
   ensureListeners();
   vi.stubGlobal('window', { simAPI: new Proxy({}, { get: take }) });

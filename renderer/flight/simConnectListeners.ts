@@ -1,9 +1,9 @@
 /** Stores what the main process reports about the simulator. */
 import { isValidStartupFlightTelemetry } from '../../rules/flight/telemetryChecks.ts';
-import type { FlightData, ReceivedFlightData, SimFlightState } from '../../rules/records/telemetry.ts';
+import type { FlightData, ReceivedFlightData, SimFlightState } from '../../rules/records/simulatorMessages.ts';
 import { type SimConnect, useSimConnectStore } from '../state/simConnectStore.ts';
-import { rendererTelemetryEvidence } from '../state/telemetryEvidence.ts';
-import { correctFlightTimes } from './clockChanges.ts';
+import { rendererTelemetryEvidence } from '../state/telemetryArrivalTimes.ts';
+import { correctFlightTimes } from './computerClockChanges.ts';
 
 const { getState, setState } = useSimConnectStore;
 

@@ -2,17 +2,18 @@
  * Watches the connection to the simulator. If the simulator is disconnected for ten minutes, the mission fails, unless it is a
  * competitive contract.
  */
+
+import { validatesFlightMovement } from '../../rules/flight/checksByMissionPhase.ts';
 import { shouldFailForDisconnect } from '../../rules/flight/crashJudgement.ts';
-import { validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/playerFlightDiagnostics.ts';
+import { flightConnectionHealth, useFlightConnectionHealth } from '../state/serverAndSimulatorStatus.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
-import { flightConnectionHealth, useFlightConnectionHealth } from '../state/statusStores.ts';
-import { rendererTelemetryEvidence } from '../state/telemetryEvidence.ts';
+import { rendererTelemetryEvidence } from '../state/telemetryArrivalTimes.ts';
 import { failCheckRide } from './aircraftCrashes.ts';
-import { correctFlightTimes } from './clockChanges.ts';
+import { correctFlightTimes } from './computerClockChanges.ts';
 import { currentFlightStage, mayEndCurrentFlight } from './currentFlightStage.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { giveUpMission } from './giveUpMission.ts';

@@ -4,7 +4,7 @@
  */
 import path from 'node:path';
 import { vi } from 'vitest';
-import type { EndedMissionOperation } from '../../bridge/v1/missions.ts';
+import type { RepeatedRequestResult } from '../../bridge/v1/missions.ts';
 import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
@@ -12,13 +12,13 @@ import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
 import type { BackendMessage } from '../../simulatedFlight/messages.ts';
-import { type FlightRequest, prepareFlight } from '../../simulatedFlight/requests.ts';
+import { type FlightRequest, prepareFlight } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
 import { createSimulator } from '../../simulatedFlight/simulator.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
 import type { MissionFailure } from './missionFailure.ts';
 
-export const testReference = createReferenceQueries(path.join(import.meta.dirname, '../../DB'));
+export const referenceQueriesForTests = createReferenceQueries(path.join(import.meta.dirname, '../../DB'));
 
 class SilentAudio extends EventTarget {
   volume = 1;
@@ -38,7 +38,7 @@ export const createTestFlight = async (
   level = 10,
   server?: Readonly<Record<string, (...args: never[]) => unknown>>,
 ) => {
-  const mission = fromPartial<ActiveMission>({
+  const mission = castPartialObject<ActiveMission>({
     id: 'm',
     token: 't',
     departure: request.from,
@@ -76,21 +76,21 @@ export const createTestFlight = async (
     listeners.get(listenerOf(message))?.(news);
   };
   const simulator = createSimulator((message) => hear(message));
-  let tell = (_news: EndedMissionOperation): void => undefined;
+  let tell = (_news: RepeatedRequestResult): void => undefined;
   const bridge: Record<string, (...args: never[]) => unknown> = {
     saveActiveMission: (json: string, phase: MissionPhase, progress: string) => {
       Object.assign(saved, { active_mission_json: json, active_mission_phase: phase, active_mission_progress_json: progress });
       return Promise.resolve(true);
     },
-    getByIcao: (icao: string) => Promise.resolve(testReference.airports.getByIcao(icao)),
-    getAll: () => Promise.resolve(testReference.aircraft.getAll()),
+    getByIcao: (icao: string) => Promise.resolve(referenceQueriesForTests.airports.getByIcao(icao)),
+    getAll: () => Promise.resolve(referenceQueriesForTests.aircraft.getAll()),
     matchAtcType: () => Promise.reject(new Error('NOT_BUILT')),
     missionCrewDeparture: () => {
       const missionJson = JSON.stringify({ ...mission, crewSnapshot: { state: 'CONFIRMED', locked: true, aircraftLocalId: 7 } });
       Object.assign(saved, { active_mission_json: missionJson, active_mission_phase: 'AT_DEPARTURE' });
       return Promise.resolve({ ok: true, data: { missionJson, phase: 'AT_DEPARTURE', progressJson: null } });
     },
-    onDurableGameplayCompleted: (listener: (news: EndedMissionOperation) => void) => {
+    onDurableGameplayCompleted: (listener: (news: RepeatedRequestResult) => void) => {
       tell = listener;
       return () => undefined;
     },
@@ -113,7 +113,7 @@ export const createTestFlight = async (
   const start = async () => {
     stop();
     const { useMissionStore, usePlayerStore } = await loadPage(
-      { user: fromPartial<UserStatusRow>(saved), aircraft: [fromPartial<OwnedAircraftRow>(aircraft as never)] },
+      { user: castPartialObject<UserStatusRow>(saved), aircraft: [castPartialObject<OwnedAircraftRow>(aircraft as never)] },
       bridge as never,
     );
     const simAPI = new Proxy(
@@ -128,17 +128,17 @@ export const createTestFlight = async (
     );
     Object.assign(window, { simAPI, addEventListener: () => undefined, removeEventListener: () => undefined });
     listeners.clear();
-    const settlement = { requestSettlementPrepare: prepared, resumeReportedFlight: () => undefined };
+    const settlement = { requestSettlementPrepare: prepared, resumePayRequestAfterRestart: () => undefined };
     if (!server) vi.doMock('../settlement/settlementActions.ts', () => settlement);
     const { ensureListeners } = await import('./simConnectListeners.ts');
     const { startFlightSession } = await import('../mission/flightSession.ts');
     const { useFlightScreen } = await import('./flightScreen.ts');
-    const { useAuthorityStore } = await import('../state/statusStores.ts');
+    const { useAuthorityStore } = await import('../state/serverAndSimulatorStatus.ts');
     const setPhase = (phase: AuthorityPhase) => useAuthorityStore.setState(({ status }) => ({ status: { ...status, phase } }));
     setPhase('READY');
     ensureListeners();
     for (const message of simulator.greet()) hear(message);
-    const { followMissionFailures, showMissionFailure, useMissionFailure } = await import('../mission/failures.ts');
+    const { followMissionFailures, showMissionFailure, useMissionFailure } = await import('../mission/failedMissionNotices.ts');
     const { followClaimedContract } = await import('../contracts/claimedContract.ts');
     const ends = [
       followClaimedContract(),
@@ -154,7 +154,7 @@ export const createTestFlight = async (
     const { readFlightHint } = await import('./useFlightHint.ts');
     return { useMissionStore, usePlayerStore, useFlightScreen, setPhase, isPayObstacle, readFlightHint };
   };
-  simulator.load(prepareFlight(testReference, request));
+  simulator.load(prepareFlight(referenceQueriesForTests, request));
   let page = await start();
 
   return {

@@ -7,11 +7,11 @@ import {
   radiusForAirportType,
   requiresGroundedStartupValidation,
   validatesFlightMovement,
-} from '../../rules/flight/missionPhase.ts';
+} from '../../rules/flight/checksByMissionPhase.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
-import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 
 export interface TrackedFlight {

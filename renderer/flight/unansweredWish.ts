@@ -2,12 +2,12 @@
  * Handles the player's wishes about the mission if the server doesn't grant them at once. An unanswered wish is sent again. After
  * a refusal, the player reads why, and can go on.
  */
-import type { V1Failure } from '../../rules/records/server/result.ts';
-import { readRefusalCode } from '../../rules/serverRefusal.ts';
-import { useAuthorityStore, useServerAvailabilityStore } from '../state/statusStores.ts';
+import type { V1Failure } from '../../rules/records/server/callResult.ts';
+import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
+import { useAuthorityStore, useServerAvailabilityStore } from '../state/serverAndSimulatorStatus.ts';
 import type { TextKey } from '../texts/texts.ts';
 import { type UnansweredWish, useFlightScreen } from './flightScreen.ts';
-import type { StateReaction } from './stateReactions.ts';
+import type { StoreChangeReaction } from './storeChangeReactions.ts';
 
 const RETRY_MS = 30_000;
 
@@ -40,7 +40,7 @@ const mayAsk = (): boolean => {
 const isReached = (): boolean => mayAsk() && useServerAvailabilityStore.getState().availability.status !== 'offline';
 
 /** Sends the open wish as soon as the server is back and agrees with the save, and every half minute from then on. */
-export const createWishSender = (): StateReaction => {
+export const createWishSender = (): StoreChangeReaction => {
   let could = isReached();
   const send = (): void => void useFlightScreen.getState().openWish?.ask();
   return {

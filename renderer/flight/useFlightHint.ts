@@ -1,7 +1,7 @@
 /** Tells the player what to do next for the flight. */
 import { useSyncExternalStore } from 'react';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { validatesFlightMovement } from '../../rules/flight/checksByMissionPhase.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { combineCleanups } from '../combineCleanups.ts';
 import { useMissionStore } from '../state/missionStore.ts';

@@ -2,16 +2,16 @@
 import { createContext, useContext } from 'react';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { type FlightScreen, useFlightScreen } from './flightScreen.ts';
 import { useHasUnknownProgress } from './useFlightHint.ts';
 
 /** The running mission, or the failed one while its notice shows. */
-export const ShownMission = createContext<ActiveMission | null>(null);
+export const ShownMissionContext = createContext<ActiveMission | null>(null);
 
 export const useShownMission = (): ActiveMission => {
-  const mission = useContext(ShownMission);
+  const mission = useContext(ShownMissionContext);
   if (!mission) throw new Error('NO_MISSION_SHOWN');
   return mission;
 };

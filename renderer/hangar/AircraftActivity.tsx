@@ -1,17 +1,17 @@
 import type { CSSProperties, ReactNode } from 'react';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { AircraftSituation } from '../../rules/fleet/aircraftActions.ts';
 import type { AircraftStatus } from '../../rules/records/aircraft.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { getAiSearchFerryMessage } from '../state/eventLogLines.ts';
 import { showAircraftOnMap } from '../state/mapTarget.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { useEconomyEnabled } from '../state/statusStores.ts';
+import { useEconomyEnabled } from '../state/serverAndSimulatorStatus.ts';
 import { formatMmSs } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { useNow, useUtcNow } from '../time/useNow.ts';
 import { ServerButton } from '../widgets/ServerButton.tsx';
-import { openLeaseRenewalDialog, setDispatchApproval } from './dispatchApproval.ts';
+import { openLeaseRenewalDialog, setDispatchApproval } from './crewFlightsApprovedByPlayer.ts';
 
 const statusTexts: Readonly<Record<AircraftStatus, TextKey>> = {
   대기중: 'hgr_status_idle',

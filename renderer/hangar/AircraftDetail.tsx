@@ -1,6 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { canStartManualFerry } from '../../rules/fleet/ferry.ts';
-import { aircraftLifeHours } from '../market/own/ownAircraft.ts';
+import { remainingAndTotalLifeHours } from '../market/own/ownAircraft.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useCatalogue } from '../state/referenceData.ts';
@@ -113,7 +113,7 @@ const Bars = ({
   aircraft,
   maintenance,
 }: Pick<ReturnType<typeof useAircraftFacts>, 'maintenance'> & { readonly aircraft: OwnedAircraft }) => {
-  const { left, whole } = aircraftLifeHours(aircraft);
+  const { left, whole } = remainingAndTotalLifeHours(aircraft);
   const { usedH, intervalH, pct, overdue } = maintenance;
   const used = fill(t('hgr_detail_used'), { h: Math.round(usedH), total: intervalH });
   return (

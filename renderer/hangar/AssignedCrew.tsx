@@ -1,12 +1,12 @@
-import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categories.ts';
+import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/aircraftCategoryGroups.ts';
 import type { EmployeeSkill, HiredEmployee } from '../../rules/records/staff.ts';
-import { userAircraftSkillBonuses } from '../../rules/staff/playerPerks.ts';
-import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillValue.ts';
+import { userAircraftSkillBonuses } from '../../rules/staff/playerLevelBonuses.ts';
+import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillEffectByLevelAndTier.ts';
 import { GRADE_COLOR } from '../looks/gradeColors.ts';
 import { FALLBACK_CHARACTER_IMAGE, smallCharImgSrc } from '../looks/staffLook.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
+import { getEmpName, getSkillName } from '../texts/staffAndItemNames.ts';
 import { t } from '../texts/texts.ts';
 import { findPilot } from './fleetFacts.ts';
 

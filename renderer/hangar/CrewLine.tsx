@@ -1,9 +1,9 @@
-import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categories.ts';
+import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/aircraftCategoryGroups.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { GRADE_COLOR, tierStars } from '../looks/gradeColors.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { getEmpName } from '../texts/recordTexts.ts';
+import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { t } from '../texts/texts.ts';
 import { findPilot } from './fleetFacts.ts';
 

@@ -1,11 +1,11 @@
 import { type FormEvent, useEffect, useState } from 'react';
-import { msfsAirportCode, storedAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode, storedAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { calcFerryDurationMs, calculateRelocationCost, ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, useAirports, useCatalogue } from '../state/referenceData.ts';
-import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
+import { useEconomyEnabled, useServerOnline } from '../state/serverAndSimulatorStatus.ts';
 import { formatMmSs, formatNumber } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { toCapitalLetters } from '../widgets/capitalLetters.ts';

@@ -1,11 +1,11 @@
 import { memo } from 'react';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { type AircraftActions, findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
 import { formatLeaseRemaining } from '../../rules/fleet/lease.ts';
 import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
 import { twoDigits } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { useServerOnline } from '../state/statusStores.ts';
+import { useServerOnline } from '../state/serverAndSimulatorStatus.ts';
 import { dollars, formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
@@ -18,11 +18,11 @@ import { AircraftActivity } from './AircraftActivity.tsx';
 import { AsyncButton } from './AsyncButton.tsx';
 import { useAircraftLocation } from './aircraftLocation.ts';
 import { findAvailableMechanics, useAircraftFacts } from './fleetFacts.ts';
-import { cancelMissionSearch, changeStateWithToast, openHubMoveDialog } from './fleetMoves.ts';
+import { cancelMissionSearch, changeAircraftStateWithToast, openMoveAircraftToHubDialog } from './fleetMoves.ts';
 import { Gauge } from './Gauge.tsx';
 import { openHangarDialog, showAircraftDetails } from './hangarStore.ts';
 import { useMaintenanceStore } from './maintenanceSessions.ts';
-import { cancelMaintenance, openMaintenanceDialog } from './maintenanceStart.ts';
+import { cancelRunningMaintenance, openMaintenanceDialog } from './maintenanceStart.ts';
 
 type Facts = ReturnType<typeof useAircraftFacts>;
 
@@ -100,7 +100,7 @@ const Workshop = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
         label={t('hgr_cancel')}
         disabled={!isOnline}
         title={isOnline ? undefined : t('srv_action_locked')}
-        onAct={() => cancelMaintenance(aircraft)}
+        onAct={() => cancelRunningMaintenance(aircraft)}
       />
     </>
   );
@@ -117,7 +117,7 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
           type="button"
           className="act"
           onClick={() =>
-            changeStateWithToast(
+            changeAircraftStateWithToast(
               id,
               'CANCEL_WAIT_AFTER_MISSION',
               ['hgr_toast_wait_after_mission_cancelled', '✓'],
@@ -139,7 +139,7 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
         </ServerButton>
       )}
       {hubMove === 'possible' && (
-        <button type="button" className="act" onClick={() => openHubMoveDialog(id)}>
+        <button type="button" className="act" onClick={() => openMoveAircraftToHubDialog(id)}>
           {t('hgr_move_to_hub')}
         </button>
       )}
@@ -148,7 +148,7 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
           type="button"
           className="act"
           onClick={() =>
-            changeStateWithToast(id, 'CANCEL_HUB_MOVE_RESERVE', ['hgr_toast_cancelled', '❌'], 'hgr_hub_cancel_pending')
+            changeAircraftStateWithToast(id, 'CANCEL_HUB_MOVE_RESERVE', ['hgr_toast_cancelled', '❌'], 'hgr_hub_cancel_pending')
           }
         >
           {t('hgr_hub_reserved')}

@@ -4,13 +4,13 @@ import { t } from '../texts/texts.ts';
 import { ErrorBoundary } from '../widgets/ErrorBoundary.tsx';
 import { MessageDialog } from '../widgets/MessageDialog.tsx';
 import { AircraftDetail } from './AircraftDetail.tsx';
-import { renewLease } from './dispatchApproval.ts';
+import { renewAircraftLease } from './crewFlightsApprovedByPlayer.ts';
 import { FerryDialog } from './FerryDialog.tsx';
 import './hangarDialogs.css';
 import { LeaseRenewal } from '../market/own/LeaseRenewal.tsx';
-import { HubMoveDialog } from './HubMoveDialog.tsx';
 import { closeHangarDialog, type HangarDialog, showAircraftDetails, useHangar } from './hangarStore.ts';
 import { MaintenanceDialog } from './MaintenanceDialog.tsx';
+import { MoveAircraftToHubDialog } from './MoveAircraftToHubDialog.tsx';
 
 /** Shows a short message above all open dialogs. It is a popover, and the popover that opens last is on top. */
 const Toast = ({ icon, text }: { readonly icon: string; readonly text: string }) => {
@@ -41,13 +41,13 @@ const OpenDialog = ({ dialog }: { readonly dialog: HangarDialog }) => {
     case 'ferry':
       return <FerryDialog aircraft={aircraft} />;
     case 'hub move':
-      return <HubMoveDialog aircraft={aircraft} asked={dialog} />;
+      return <MoveAircraftToHubDialog aircraft={aircraft} asked={dialog} />;
     case 'lease':
       return (
         <LeaseRenewal
           aircraft={aircraft}
           dueAt={dialog.dueAt}
-          renew={(id, dueAt) => renewLease(id, dueAt, dialog.forDispatch)}
+          renew={(id, dueAt) => renewAircraftLease(id, dueAt, dialog.forDispatch)}
           onClose={closeHangarDialog}
         />
       );

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadCatalogue } from '../state/referenceData.ts';
-import { getAirportRoomBg, getOfficeRoomBg } from '../weather/roomPictures.ts';
+import { getAirportRoomBg, getOfficeRoomBg } from '../weather/screenBackgroundsByWeather.ts';
 import { useWeatherScene } from '../weather/weatherScene.ts';
 import { useCraftingJobs } from './craftingJobs.ts';
 import { HangarDialogs } from './HangarDialogs.tsx';
@@ -11,7 +11,7 @@ import './hangar.css';
 import { useHangarSounds } from './hangarSounds.ts';
 import { type FleetFilter, resetHangar, setFleetFilter, useHangar } from './hangarStore.ts';
 import { Mechanic } from './Mechanic.tsx';
-import { useArrivalReports } from './useArrivalReports.ts';
+import { useArrivalReportsToServer } from './useArrivalReportsToServer.ts';
 import { useFleetAirports } from './useFleetAirports.ts';
 
 /** Returns the picture of the company's own hangar, or of the one at the player's airport. */
@@ -43,7 +43,7 @@ const HangarTab = () => {
     if (isFlying && view === 'local') setFleetFilter('hub');
   }, [isFlying, view]);
   useFleetAirports();
-  useArrivalReports();
+  useArrivalReportsToServer();
   useCraftingJobs();
   useHangarSounds();
 

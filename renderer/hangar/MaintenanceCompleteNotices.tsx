@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { MECHANIC_SKILL_ENHANCEMENT } from '../../rules/staff/skillTables.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { MECHANIC_SKILL_ENHANCEMENT } from '../../rules/staff/skillEffectsByGrade.ts';
 import { GRADE_COLOR } from '../looks/gradeColors.ts';
 import {
   type MaintenanceCompleteNotice,
@@ -10,7 +10,7 @@ import {
   writeMaintenanceCompleteNotices,
 } from '../state/maintenanceNotices.ts';
 import { formatNumber } from '../texts/amounts.ts';
-import { getSkillName } from '../texts/recordTexts.ts';
+import { getSkillName } from '../texts/staffAndItemNames.ts';
 import { fill, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { ErrorBoundary } from '../widgets/ErrorBoundary.tsx';

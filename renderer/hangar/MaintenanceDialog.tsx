@@ -8,8 +8,8 @@ import { findCoupon, useOwnedCoupons } from '../market/items/useOwnedCoupons.ts'
 import { useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useEconomyEnabled } from '../state/serverAndSimulatorStatus.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { useEconomyEnabled } from '../state/statusStores.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { formatTimeOfDay } from '../time/useCurrentMinute.ts';

@@ -1,4 +1,4 @@
-import { getHubMechanicSeats } from '../../rules/fleet/mechanics.ts';
+import { getHubMechanicSeats } from '../../rules/fleet/mechanicSkillEffects.ts';
 import { IdleCharacterPortrait } from '../characters/IdleCharacterPortrait.tsx';
 import { NamePlate } from '../characters/NamePlate.tsx';
 import { SpeechBubble } from '../characters/SpeechBubble.tsx';

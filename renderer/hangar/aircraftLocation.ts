@@ -1,11 +1,12 @@
 /** Describes in one line where an aircraft is. */
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { findAirspace } from '../../rules/airports/airspace.ts';
+
+import { findAirspace } from '../../rules/airports/overflownCountryOrOcean.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { type AircraftJourney, findAircraftJourney, getAircraftInterpolatedCoords } from '../../rules/fleet/aircraftJourney.ts';
 import { countryName } from '../looks/countries.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useAirports } from '../state/referenceData.ts';
-import { useAuthorityStore, useServerOnline } from '../state/statusStores.ts';
+import { useAuthorityStore, useServerOnline } from '../state/serverAndSimulatorStatus.ts';
 import { fill, t } from '../texts/texts.ts';
 import { useUtcNow } from '../time/useNow.ts';
 import type { useAircraftFacts } from './fleetFacts.ts';

@@ -2,7 +2,7 @@
 import { useEffect } from 'react';
 import { CRAFT_DEFS, type CraftableAircraft } from '../../rules/fleet/aircraftCrafting.ts';
 import { getMaintenanceKey } from '../../rules/fleet/maintenancePrice.ts';
-import { getWorkingMechanics } from '../../rules/fleet/mechanics.ts';
+import { getWorkingMechanics } from '../../rules/fleet/mechanicSkillEffects.ts';
 import { generateRegistration } from '../../rules/fleet/registration.ts';
 import {
   type CatalogueAircraft,
@@ -12,9 +12,9 @@ import {
 } from '../../rules/records/aircraft.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { absentIfUnfit, fields, number, oneOf, parseStoredJson, text, withDefault } from '../../rules/valueShapes.ts';
+import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
-import { sendPageEvent } from '../state/pageEvents.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { readAnswerData } from '../state/serverAnswers.ts';
 import { useStaffStore } from '../state/staffStore.ts';
@@ -144,7 +144,7 @@ export const finishCraftingJob = async (plan: CraftableAircraft, job: CraftJob):
     delete_trigger: `CRAFT_COMPLETE:${job.instanceId ?? registration}`,
     related_icao: null,
   });
-  sendPageEvent('wl:email-added');
+  sendEventWithinPage('wl:email-added');
   gameProgressStorage.removeItem(keyOf(plan));
 };
 

@@ -1,7 +1,11 @@
 /** Changes the state of an aircraft when the player decides it, or when the aircraft arrives. */
-import type { AircraftEvent } from '../../rules/fleet/aircraftState.ts';
+import type { AircraftEvent } from '../../rules/fleet/aircraftDispatchState.ts';
+import {
+  applyAircraftEventWithoutServer,
+  isAircraftUnknownToServer,
+  landAircraftWithoutServer,
+} from '../state/aircraftUnknownToServer.ts';
 import { applyMovementProjection, refreshMovementProjection } from '../state/movementProjection.ts';
-import { applyOldSaveAircraftEvent, isOldSaveAircraft, landOldSaveAircraft } from '../state/oldSaveAircraft.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
@@ -13,7 +17,7 @@ import { settle } from '../state/settle.ts';
 export const transitionAircraftState = (id: number, event: AircraftEvent): void => {
   const aircraft = findAircraft(id);
   if (!aircraft) throw new Error('LOCAL_AIRCRAFT_NOT_FOUND');
-  if (isOldSaveAircraft(aircraft)) applyOldSaveAircraftEvent(aircraft, event);
+  if (isAircraftUnknownToServer(aircraft)) applyAircraftEventWithoutServer(aircraft, event);
   else askMainProcess(aircraft, event);
 };
 
@@ -33,10 +37,10 @@ const askMainProcess = (aircraft: OwnedAircraft, event: AircraftEvent): void => 
 export const confirmTransitArrival = async (id: number, toIcao: string, etaIso: string | null): Promise<boolean> => {
   const local = usePlayerStore
     .getState()
-    .aircraft.filter(isOldSaveAircraft)
+    .aircraft.filter(isAircraftUnknownToServer)
     .find((each) => each.id === id);
   if (local) {
-    landOldSaveAircraft(local, toIcao);
+    landAircraftWithoutServer(local, toIcao);
     return true;
   }
   const notYet = () => false;

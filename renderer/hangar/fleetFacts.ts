@@ -2,10 +2,10 @@
 import type { AircraftFacts } from '../../rules/fleet/aircraftActions.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
-import { getWorkingMechanics } from '../../rules/fleet/mechanics.ts';
-import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import { getWorkingMechanics } from '../../rules/fleet/mechanicSkillEffects.ts';
+import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { HiredEmployee, PilotSlot } from '../../rules/records/staff.ts';
-import { hasAssignedDispatchCrew, isAircraftOnAir } from '../../rules/staff/crewStatus.ts';
+import { hasAssignedDispatchCrew, isAircraftOnAir } from '../../rules/staff/aircraftAndCrewAvailability.ts';
 import type { MissionStore } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';

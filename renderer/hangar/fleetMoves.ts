@@ -1,15 +1,15 @@
 /** Sends aircraft to the hub or to another airport, and ends their crews' search for a mission. */
-import type { OpaqueAnswer } from '../../bridge/table.ts';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
+import type { ServerAnswerForSettle } from '../../bridge/channelDeclarations.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { parseAiSearch } from '../../rules/autonomous/crewSearchForMissions.ts';
 import { type AircraftFacts, findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
 import { canStartManualFerry } from '../../rules/fleet/ferry.ts';
-import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
+import { isAircraftUnknownToServer, sendAircraftHomeWithoutServer } from '../state/aircraftUnknownToServer.ts';
 import { logFerryStart } from '../state/eventLogLines.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
-import { isOldSaveAircraft, sendOldSaveAircraftHome } from '../state/oldSaveAircraft.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { cancelAiMission } from '../state/playerCrew.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -22,7 +22,7 @@ import { readAircraft, type useAircraftFacts } from './fleetFacts.ts';
 import { type HubMove, openHangarDialog, showRequestQueued, showToast } from './hangarStore.ts';
 
 /** Changes the state of an aircraft, and tells the player whether that has worked. */
-export const changeStateWithToast = (
+export const changeAircraftStateWithToast = (
   id: number,
   event: Parameters<typeof transitionAircraftState>[1],
   done: readonly [text: TextKey, icon: string],
@@ -39,7 +39,7 @@ export const changeStateWithToast = (
   }
 };
 
-export const openHubMoveDialog = (aircraftId: number): void => {
+export const openMoveAircraftToHubDialog = (aircraftId: number): void => {
   const current = readAircraft(aircraftId);
   if (!current) return;
   const { hubIcao, hasCrewMission, crewMission } = current.facts;
@@ -53,7 +53,7 @@ export const openHubMoveDialog = (aircraftId: number): void => {
  * Returns true when the aircraft moves. Also returns true when the server hasn't answered yet, because the request is then
  * repeated until it does.
  */
-const isUnderWay = <Data>(call: OpaqueAnswer<Data>, receive: (data: Data) => void): Promise<boolean> =>
+const isUnderWay = <Data>(call: ServerAnswerForSettle<Data>, receive: (data: Data) => void): Promise<boolean> =>
   settle(call, {
     done: (data) => {
       receive(data);
@@ -90,7 +90,7 @@ const sendHome = async (aircraft: OwnedAircraft, hubIcao: string, mission: AiMis
   }
   // A mission without `server_session_id` is from an older version of the game. It is only in the save, and is cancelled there.
   if (mission) await cancelAiMission(mission.pilot_hired_id);
-  if (isOldSaveAircraft(aircraft)) return settleHere(sendOldSaveAircraftHome(aircraft, hubIcao, mission));
+  if (isAircraftUnknownToServer(aircraft)) return settleHere(sendAircraftHomeWithoutServer(aircraft, hubIcao, mission));
   return isUnderWay(window.v1API.aircraftRelocate(aircraft.id, hubIcao, 'HUB_MOVE'), applyServerAnswer);
 };
 

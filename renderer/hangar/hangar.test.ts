@@ -1,16 +1,16 @@
 import { expect, test, vi } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
-import type { AircraftDecision } from '../../bridge/v1/state.ts';
+import type { SaveOnlyAircraftChange } from '../../bridge/v1/syncWithServer.ts';
 import { CRAFT_DEFS } from '../../rules/fleet/aircraftCrafting.ts';
+import { nextStateColumns } from '../../rules/fleet/aircraftDispatchState.ts';
 import { findAircraftJourney } from '../../rules/fleet/aircraftJourney.ts';
-import { nextStateColumns } from '../../rules/fleet/aircraftState.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import type { Coupon } from '../market/items/useOwnedCoupons.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
 
 vi.mock('./hangarSounds.ts', () => ({ playMaintenanceStart: () => undefined }));
 const lastWeek = '2026-01-01T00:00:00Z';
@@ -38,7 +38,7 @@ const standing = {
   lease_renewal_pending: 0,
   registration: 'HL1',
 } as const satisfies Partial<OwnedAircraftRow>;
-const captain = fromPartial<LoadSyncSnapshot['employees'][number]>({
+const captain = castPartialObject<LoadSyncSnapshot['employees'][number]>({
   hired_id: 7,
   role: 'PILOT',
   status: 'ASSIGNED',
@@ -48,7 +48,7 @@ const captain = fromPartial<LoadSyncSnapshot['employees'][number]>({
 
 /** Opens the page with one aircraft. A mock of the main process changes the aircraft by the game's real rules. */
 const openHangar = async (columns: Partial<OwnedAircraftRow> = {}, answers: Parameters<typeof loadPage>[1] = {}) => {
-  let aircraft = fromPartial<OwnedAircraftRow>({ ...standing, ...columns });
+  let aircraft = castPartialObject<OwnedAircraftRow>({ ...standing, ...columns });
   let sequence = 0;
   const projection = () => ({ epoch: 'A', sequence: ++sequence, aircraft: [aircraft], employees: [captain], aiMissions: [] });
   const page = await loadPage(
@@ -56,7 +56,7 @@ const openHangar = async (columns: Partial<OwnedAircraftRow> = {}, answers: Para
     {
       getMovementProjection: projection,
       applyLocalAircraftIntent: (intent) => {
-        const { event } = intent as AircraftDecision;
+        const { event } = intent as SaveOnlyAircraftChange;
         aircraft = { ...aircraft, ...nextStateColumns(aircraft, event, { now: 0, aiCheckAnchorAt: null }) };
         return { ok: true, projection: projection() };
       },
@@ -88,13 +88,13 @@ test('an aircraft with an expired lease is sent on missions only after the lease
       },
     },
   );
-  const { setDispatchApproval, renewLease } = await import('./dispatchApproval.ts');
+  const { setDispatchApproval, renewAircraftLease } = await import('./crewFlightsApprovedByPlayer.ts');
   setDispatchApproval(1, true);
   expect(page.useHangar.getState().dialog).toMatchObject({ kind: 'lease', dueAt: lastWeek, forDispatch: true });
-  expect(await renewLease(1, '2025-12-24T00:00:00Z', true)).not.toBeNull();
-  expect(await renewLease(1, lastWeek, true)).toBeNull();
+  expect(await renewAircraftLease(1, '2025-12-24T00:00:00Z', true)).not.toBeNull();
+  expect(await renewAircraftLease(1, lastWeek, true)).toBeNull();
   expect(page.usePlayerStore.getState().aircraft[0]?.ai_status).toBe('DISPATCH_COUNTDOWN');
-  expect(await renewLease(1, lastWeek, true)).not.toBeNull();
+  expect(await renewAircraftLease(1, lastWeek, true)).not.toBeNull();
   expect(page.takeCalls().filter(([member]) => member === 'aircraftRenewLease')).toEqual([
     ['aircraftRenewLease', 'a1', lastWeek, { kind: 'DISPATCH', aircraft: 'a1' }],
   ]);
@@ -102,7 +102,7 @@ test('an aircraft with an expired lease is sent on missions only after the lease
 
 test('an aircraft that needs maintenance isn’t sent on missions, and the player reads why', async () => {
   const page = await openHangar({ ai_status: 'AWAITING_APPROVAL', hobbs_hours: 13, lease_due_at: lastWeek });
-  const { setDispatchApproval, dispatchAfterRenewal } = await import('./dispatchApproval.ts');
+  const { setDispatchApproval, dispatchAfterLeaseRenewal } = await import('./crewFlightsApprovedByPlayer.ts');
   setDispatchApproval(1, true);
   const { toast, dialog } = page.useHangar.getState();
   expect(toast?.text).toContain('HL1');
@@ -110,7 +110,7 @@ test('an aircraft that needs maintenance isn’t sent on missions, and the playe
   // Simulates that the server's late answer has renewed the lease.
   page.change({ lease_due_at: '2999-01-01T00:00:00Z' });
   page.refreshMovementProjection();
-  expect(await dispatchAfterRenewal('a1')).toBe(toast?.text);
+  expect(await dispatchAfterLeaseRenewal('a1')).toBe(toast?.text);
   expect(page.usePlayerStore.getState().aircraft[0]?.ai_status).toBe('AWAITING_APPROVAL');
 });
 
@@ -134,12 +134,12 @@ test('a company in debt can still start maintenance that is free of charge', asy
   const page = await openHangar({ parked_icao: 'RKSI' }, { maintenanceStart: async () => ({ ok: false, retryable: false }) });
   const mechanic = { role: 'MECHANIC', status: 'ASSIGNED', assigned_icao: 'RKSI', grade: 'SSR', skills: [] } as const;
   const { useStaffStore } = await import('../state/staffStore.ts');
-  useStaffStore.setState({ employees: [1, 2, 3].map((hired_id) => fromPartial({ ...mechanic, hired_id })) });
+  useStaffStore.setState({ employees: [1, 2, 3].map((hired_id) => castPartialObject({ ...mechanic, hired_id })) });
   page.usePlayerStore.setState({ balance: -100 });
   const { startMaintenance } = await import('./maintenanceStart.ts');
   const [aircraft] = page.usePlayerStore.getState().aircraft;
   if (!aircraft) throw new Error('NO_AIRCRAFT');
-  const [cost, time] = ['cheaper', 'sooner'].map((itemId) => fromPartial<Coupon>({ itemId, effect: 0.1 }));
+  const [cost, time] = ['cheaper', 'sooner'].map((itemId) => castPartialObject<Coupon>({ itemId, effect: 0.1 }));
   await startMaintenance(aircraft, { cost: cost ?? null, time: time ?? null });
   const coupons = { costItemId: 'cheaper', timeItemId: 'sooner' };
   expect(page.takeCalls()).toContainEqual(['maintenanceStart', aircraft.id, coupons]);
@@ -160,7 +160,7 @@ test('an aircraft that has already left can’t be sent away again', async () =>
 
 test('a crew’s mission that exists only in the save is cancelled before its aircraft moves to the hub', async () => {
   const page = await openHangar({ ai_status: 'ON_MISSION_AI' }, { aircraftRelocate: async () => relocated });
-  const mission = fromPartial<AiMissionRow>({
+  const mission = castPartialObject<AiMissionRow>({
     id: 4,
     aircraft_own_id: 1,
     pilot_hired_id: 7,
@@ -239,7 +239,7 @@ test('an aircraft’s arrival is reported to the server when it is due, and repo
     {},
     { transitArrive: async () => ({ ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true }) },
   );
-  const { reportDueArrivals } = await import('./useArrivalReports.ts');
+  const { reportDueArrivals } = await import('./useArrivalReportsToServer.ts');
   const end = reportDueArrivals();
   page.change({ transit_to_icao: 'RKPU', transit_eta: eta });
   page.applyMovementProjection(window.v1API.getMovementProjection());
@@ -310,7 +310,10 @@ test.each([
   async (val_r, roll, grade) => {
     const { pickRandomAircraftGrade } = await import('./craftingJobs.ts');
     expect(
-      pickRandomAircraftGrade([fromPartial<HiredEmployee>({ skills: [fromPartial({ skill_id: 'M05', val_r })] })], roll),
+      pickRandomAircraftGrade(
+        [castPartialObject<HiredEmployee>({ skills: [castPartialObject({ skill_id: 'M05', val_r })] })],
+        roll,
+      ),
     ).toBe(grade);
   },
 );
@@ -326,7 +329,7 @@ test.each<[string, Partial<OwnedAircraftRow>, string]>([
 ])('the hangar shows the location of an aircraft that %s', async (_, columns, expected) => {
   const page = await openHangar(columns);
   const { useAirports } = await import('../state/referenceData.ts');
-  const airport = fromPartial<AirportWithRunways>({ lat: 35, lon: 127, iso_country: 'KR' });
+  const airport = castPartialObject<AirportWithRunways>({ lat: 35, lon: 127, iso_country: 'KR' });
   useAirports.setState({ RKPC: airport, RKSI: airport });
   const { getAircraftLocationLabel } = await import('./aircraftLocation.ts');
   const [aircraft] = page.usePlayerStore.getState().aircraft;

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import type { LateMaintenanceResult } from '../../bridge/v1/fleet.ts';
+import type { LateAnswerAboutMaintenance } from '../../bridge/v1/fleet.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
 import type { MaintenanceCompletion } from './maintenanceSessions.ts';
 
 const log = vi.spyOn(console, 'error').mockReturnValue();
@@ -25,13 +25,13 @@ const session = (session_id: string, aircraft_instance_id = 'a1') => ({
   due_at: '2026-05-04T12:05:00Z',
 });
 const completion = (session_id: string) =>
-  fromPartial<MaintenanceCompletion>({
+  castPartialObject<MaintenanceCompletion>({
     session: { ...session(session_id), status: 'COMPLETED' },
     mechanics: [],
     drops: ['IT01'],
   });
 const aircraft = (id: number, status: OwnedAircraftRow['status']) =>
-  fromPartial<OwnedAircraftRow>({
+  castPartialObject<OwnedAircraftRow>({
     id,
     status,
     server_instance_id: `a${id}`,
@@ -207,10 +207,10 @@ test('a late answer about earlier maintenance doesn’t end the aircraft’s pre
   ]);
   recordMaintenanceSession(toStartedMaintenance(1, session('new')));
   const finished = { op: 'COMPLETE', localId: 1, sessionId: 'old', result: completion('old') } as const;
-  applyMaintenanceSyncedEvent(fromPartial<LateMaintenanceResult>(finished));
+  applyMaintenanceSyncedEvent(castPartialObject<LateAnswerAboutMaintenance>(finished));
   expect(known()).toEqual([[1, 'new']]);
   expect(takeCalls().map(([member]) => member)).not.toContain('add');
   const cancelled = { op: 'CANCEL', localId: 1, sessionId: 'new', economy: { balance: 5 } };
-  applyMaintenanceSyncedEvent(cancelled as unknown as LateMaintenanceResult);
+  applyMaintenanceSyncedEvent(cancelled as unknown as LateAnswerAboutMaintenance);
   expect(known()).toEqual([]);
 });

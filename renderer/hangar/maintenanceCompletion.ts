@@ -1,11 +1,12 @@
 /** Finishes maintenance that is due: gets the result from the server, and tells the player by report, mail and event log. */
 import type { NewEmail } from '../../bridge/emails.ts';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { maintenanceEffectBreakdown } from '../../rules/fleet/maintenanceCosts.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { maintenanceEffectBreakdown } from '../../rules/fleet/maintenanceCostsAndSavings.ts';
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { logMaintenanceInstant } from '../state/eventLogLines.ts';
 import { useEventLogStore } from '../state/eventLogStore.ts';
+import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import {
   enqueueMaintenanceCompleteNotice,
   type MaintenanceCompleteNotice,
@@ -13,12 +14,11 @@ import {
   toNoticeMechanic,
 } from '../state/maintenanceNotices.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
-import { sendPageEvent } from '../state/pageEvents.ts';
 import { findAircraft, followFleet, usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { formatNumber } from '../texts/amounts.ts';
-import { getItemName } from '../texts/recordTexts.ts';
+import { getItemName } from '../texts/staffAndItemNames.ts';
 import { fill, t } from '../texts/texts.ts';
 import { runWhenDue } from '../time/runWhenDue.ts';
 import { getUtcNow } from '../time/utcTime.ts';
@@ -139,7 +139,7 @@ const complete = async (session: MaintenanceSession): Promise<boolean> => {
   // Until `maintenanceCompleteLocalAck`, the main process keeps the server's answer. So if one of these steps fails, all of them
   // are repeated later.
   await window.emailsAPI.add(writeMail(session, notice));
-  sendPageEvent('wl:email-added');
+  sendEventWithinPage('wl:email-added');
   enqueueMaintenanceCompleteNotice(notice);
   await window.v1API.maintenanceCompleteLocalAck(sessionId);
   removeMaintenanceSession(localId, sessionId);

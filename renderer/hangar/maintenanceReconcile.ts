@@ -1,5 +1,5 @@
 /** Brings the page's maintenance sessions in line with those of the server. */
-import type { LateMaintenanceResult } from '../../bridge/v1/fleet.ts';
+import type { LateAnswerAboutMaintenance } from '../../bridge/v1/fleet.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import { applyMovementProjection, refreshMovementProjection } from '../state/movementProjection.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
@@ -52,7 +52,7 @@ export const applyMaintenanceLoginReconcile = async (): Promise<void> => {
 };
 
 /** Applies the server's late answer to the start, the end or the cancellation of maintenance. */
-export const applyMaintenanceSyncedEvent = (event: LateMaintenanceResult): void => {
+export const applyMaintenanceSyncedEvent = (event: LateAnswerAboutMaintenance): void => {
   const { op, localId } = event;
   if (op === 'START') receiveMaintenanceAnswer(localId, event);
   else if (op === 'CANCEL') receiveCancellationAnswer(localId, event.sessionId, event.economy);

@@ -3,7 +3,7 @@
  * Whether an aircraft is in maintenance at all is decided by the movement projection.
  */
 import { create } from 'zustand';
-import type { LateMaintenanceResult } from '../../bridge/v1/fleet.ts';
+import type { LateAnswerAboutMaintenance } from '../../bridge/v1/fleet.ts';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
@@ -20,13 +20,13 @@ import {
   trueOrFalse,
   withDefault,
 } from '../../rules/valueShapes.ts';
+import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import { type MaintenanceNoticeMechanic, noticeMechanicShape } from '../state/maintenanceNotices.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { sendPageEvent } from '../state/pageEvents.ts';
 import { findAircraft } from '../state/playerStore.ts';
 
-export type MaintenanceCompletion = Extract<LateMaintenanceResult, { op: 'COMPLETE' }>['result'];
+export type MaintenanceCompletion = Extract<LateAnswerAboutMaintenance, { op: 'COMPLETE' }>['result'];
 
 /** A session as the server sent it. */
 interface StartedMaintenance {
@@ -75,7 +75,7 @@ export const useMaintenanceStore = create<MaintenanceStore>(() => ({ maintenance
 
 export const maintenanceKey = (localId: number): string => `wl_maint_${localId}`;
 
-const tellOfChange = () => sendPageEvent('wl:maintenance-synced');
+const tellOfChange = () => sendEventWithinPage('wl:maintenance-synced');
 
 /** Null when one of the times can't be read. */
 const sessionTimesMs = (startedAt: string, dueAt: string): { readonly startMs: number; readonly totalMs: number } | null => {

@@ -1,6 +1,6 @@
 /** Starts and cancels maintenance. The server decides what it costs. */
 import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
-import { selectInstantMaintenanceMechanic } from '../../rules/fleet/mechanics.ts';
+import { selectInstantMaintenanceMechanic } from '../../rules/fleet/mechanicSkillEffects.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
@@ -93,7 +93,7 @@ export const receiveMaintenanceAnswer = (localId: number, started: Started, reck
   void completeMaintenanceFromStoredEntry(localId);
 };
 
-export const cancelMaintenance = async (aircraft: OwnedAircraft): Promise<void> => {
+export const cancelRunningMaintenance = async (aircraft: OwnedAircraft): Promise<void> => {
   const session = readMaintenanceSession(aircraft.id);
   if (!session) return;
   const fail = () => showToast(t('hgr_maint_cancel_failed'), '⚠️');

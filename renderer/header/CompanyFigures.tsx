@@ -1,6 +1,6 @@
 import { fleetCapacity } from '../../rules/company/fleetCapacity.ts';
 import { getReputationGrade } from '../../rules/company/reputation.ts';
-import { getXpPercent, getXpRequired, USER_EXP } from '../../rules/staff/levels.ts';
+import { getXpPercent, getXpRequired, USER_EXP } from '../../rules/staff/experiencePerLevel.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { formatNumber } from '../texts/amounts.ts';
@@ -8,8 +8,8 @@ import { t } from '../texts/texts.ts';
 import { PencilIcon, PlaneIcon } from '../widgets/icons.tsx';
 import { GRADE_COLOR } from './hudFigures.ts';
 import { LabelledFigure } from './LabelledFigure.tsx';
-import { RewardEventBadge } from './RewardEventBadge.tsx';
-import { useRewardEventBadges } from './useRewardEventBadges.ts';
+import { RewardEventBadge } from './RewardMultiplierBadge.tsx';
+import { useRewardEventBadges } from './useRewardMultiplierBadges.ts';
 
 const CompanyName = ({ onRename }: { readonly onRename: () => void }) => {
   const { companyName, companyTag } = usePlayerStore();

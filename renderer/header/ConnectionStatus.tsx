@@ -1,9 +1,9 @@
 import { useMissionStore } from '../state/missionStore.ts';
+import { usePendingSettlementStore, useServerAvailabilityStore } from '../state/serverAndSimulatorStatus.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import { usePendingSettlementStore, useServerAvailabilityStore } from '../state/statusStores.ts';
 import { fill, t } from '../texts/texts.ts';
 import { formatSimRate } from './hudFigures.ts';
-import { HUD_SIM_PRESENTATION, hudSimTone } from './hudSimStatus.ts';
+import { HUD_SIM_PRESENTATION, hudSimTone } from './hudSimStatusAndColour.ts';
 import { useHudSimStatus } from './useHudSimStatus.ts';
 
 interface LinkProps {

@@ -1,5 +1,5 @@
 import { useMissionStore } from '../state/missionStore.ts';
-import { type FlightConnectionHealth, useFlightConnectionHealth } from '../state/statusStores.ts';
+import { type FlightConnectionHealth, useFlightConnectionHealth } from '../state/serverAndSimulatorStatus.ts';
 import { t } from '../texts/texts.ts';
 
 const losses: ReadonlySet<FlightConnectionHealth> = new Set(['BRIDGE_LOST', 'SIM_LOST', 'DATA_STALE']);

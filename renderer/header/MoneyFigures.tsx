@@ -7,8 +7,8 @@ import { t } from '../texts/texts.ts';
 import { useUtcClock } from '../time/useCurrentMinute.ts';
 import { estimateWeeklyExpense, formatExpense, getCountdownToSettlement } from './hudFigures.ts';
 import { LabelledFigure } from './LabelledFigure.tsx';
-import { RewardEventBadge } from './RewardEventBadge.tsx';
-import { useRewardEventBadges } from './useRewardEventBadges.ts';
+import { RewardEventBadge } from './RewardMultiplierBadge.tsx';
+import { useRewardEventBadges } from './useRewardMultiplierBadges.ts';
 
 const WeeklyExpense = () => {
   const { loanAmount, reputation, nextSettlementAt, officeLevel } = usePlayerStore();

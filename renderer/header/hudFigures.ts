@@ -1,8 +1,8 @@
 /** Computes the figures of the bar at the top, and turns them into texts. */
 import { getLoanInterestRate, type ReputationGrade } from '../../rules/company/reputation.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { getAssignedHrSkillValue, type StaffMember } from '../../rules/staff/hrSkills.ts';
-import { weeklyPayroll } from '../../rules/staff/pay.ts';
+import { getAssignedHrSkillValue, type StaffMember } from '../../rules/staff/assignedHrStaff.ts';
+import { weeklyPayroll } from '../../rules/staff/salaries.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 
 type Employee = StaffMember & HiredEmployee;

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import type { UserStatusRow } from '../../rules/records/player.ts';
+import type { RequestJournalEntry } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
 
 const { usePlayerStore } = await loadPage({
-  user: fromPartial<UserStatusRow>({ company_name: 'Larkspur Air', player_name: 'Mina' }),
+  user: castPartialObject<UserStatusRow>({ company_name: 'Larkspur Air', player_name: 'Mina' }),
 });
 const { canChangeName, pendingNameChange, showNewName } = await import('./nameChange.ts');
 
@@ -42,9 +42,9 @@ test.each([null, '7', '{"target":"hub","name":"A"}', '{"target":"nickname"}'])(
 
 type Renamed = ServerReplyData<'POST /v1/account/rename'>;
 const renamed = (version: number, company_name: string) =>
-  fromPartial<Renamed>({
-    account: fromPartial<Renamed['account']>({ nickname: null, company_name, company_tag: 'ABCD' }),
-    economy: fromPartial<Renamed['economy']>({ balance: 5, version }),
+  castPartialObject<Renamed>({
+    account: castPartialObject<Renamed['account']>({ nickname: null, company_name, company_tag: 'ABCD' }),
+    economy: castPartialObject<Renamed['economy']>({ balance: 5, version }),
   });
 
 test('the page shows the new name and the balance from the server, unless it already has newer data', () => {

@@ -1,8 +1,8 @@
 /** Checks a new name for the player or the company, and shows it once the server has changed it for a fee. */
 import { countCharacters, MAX_NAME_LENGTH, MIN_NAME_LENGTH, NAME_CHANGE_COST } from '../../rules/nameChange.ts';
+import type { RequestJournalEntry } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
-import { nameChangeWish } from '../../rules/wishStrings.ts';
+import { nameChangeWish } from '../../rules/wishesStoredAsStrings.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 
 const NAME_CHANGE_ENDPOINT = '/v1/account/rename';

@@ -1,7 +1,7 @@
 import { useEffect, useReducer } from 'react';
 import { ensureListeners } from '../flight/simConnectListeners.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import { type HudSimStatus, hudSimStatus, msUntilStale } from './hudSimStatus.ts';
+import { type HudSimStatus, hudSimStatus, msUntilStale } from './hudSimStatusAndColour.ts';
 
 /**
  * Returns the simulator's current status, which changes even if no more samples arrive. The calling component is rendered only

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { NameChangeTarget } from '../../rules/nameChange.ts';
-import type { V1Failure } from '../../rules/records/server/result.ts';
+import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import { isWishOpen, useOpenRequests } from '../state/openRequests.ts';
 import { settle } from '../state/settle.ts';
 import type { TextKey } from '../texts/texts.ts';

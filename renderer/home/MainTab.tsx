@@ -1,7 +1,7 @@
 import { type ComponentType, useEffect, useEffectEvent } from 'react';
 import { isMissionFlightActive } from '../../rules/flight/missionRestrictions.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import { Captain } from '../captain/Captain.tsx';
+import { HiredCaptainPortrait } from '../captain/HiredCaptainPortrait.tsx';
 import { Dashboard } from '../dashboard/Dashboard.tsx';
 import { EventLogPanel } from '../eventLog/EventLogPanel.tsx';
 import { InFlightView } from '../flight/InFlightView.tsx';
@@ -11,17 +11,17 @@ import type { AppTab } from '../state/tabs.ts';
 import { t } from '../texts/texts.ts';
 import { TutorialOverlay } from '../tutorial/TutorialOverlay.tsx';
 import { getCachedMetar } from '../weather/metarCache.ts';
-import { parseMetar } from '../weather/metarReport.ts';
-import { getWeatherBg } from '../weather/roomPictures.ts';
+import { parseMetar } from '../weather/metarsAndFlightCategories.ts';
+import { getWeatherBg } from '../weather/screenBackgroundsByWeather.ts';
 import { type AirportScene, useWeatherScene } from '../weather/weatherScene.ts';
 import { ErrorIsolatedParts } from '../widgets/ErrorBoundary.tsx';
 import { AirportCard } from './AirportCard.tsx';
 import './home.css';
 import { useAirportByCode } from '../airport/useAirportByCode.ts';
 import { Rain, Snow } from '../weather/Precipitation.tsx';
-import { MissionNavigation, Navigation } from './Navigation.tsx';
+import { MissionScreenButton, Navigation } from './Navigation.tsx';
 import { WeatherCard } from './WeatherCard.tsx';
-import { isSnowing } from './weatherFields.ts';
+import { isSnowing } from './weatherReportTexts.ts';
 
 interface Props {
   readonly onNavigate: (tab: AppTab) => void;
@@ -88,7 +88,7 @@ const More = ({ onNavigate }: PanelProps) => (
 /** The home screen's panels. Each key is the name of an area in the screen's grid. */
 type Panels = Readonly<Record<string, ComponentType<PanelProps>>>;
 
-const onGround: Panels = { sky: Sky, captain: Captain, airport: AirportPanel };
+const onGround: Panels = { sky: Sky, captain: HiredCaptainPortrait, airport: AirportPanel };
 const inFlight: Panels = { airport: Flight };
 const always: Panels = {
   tutorial: TutorialOverlay,
@@ -96,7 +96,7 @@ const always: Panels = {
   dashboard: Dashboard,
   more: More,
   ways: Navigation,
-  mission: MissionNavigation,
+  mission: MissionScreenButton,
 };
 
 /**

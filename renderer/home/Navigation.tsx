@@ -1,5 +1,5 @@
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { hasMaintenanceWaitingAircraft } from '../../rules/staff/crewStatus.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { hasMaintenanceWaitingAircraft } from '../../rules/staff/aircraftAndCrewAvailability.ts';
 import { playSfx } from '../sound/soundEffects.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -75,7 +75,7 @@ export const Navigation = ({ onNavigate }: Props) => {
   );
 };
 
-export const MissionNavigation = ({ onNavigate }: Props) => (
+export const MissionScreenButton = ({ onNavigate }: Props) => (
   <nav className="mission" data-panel="mission">
     <Way {...MISSION_BTN} onNavigate={onNavigate} />
   </nav>

@@ -1,11 +1,11 @@
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { fill, t } from '../texts/texts.ts';
 import { AirportWeatherMini } from '../weather/AirportWeatherMini.tsx';
 import type { CachedMetar } from '../weather/metarCache.ts';
-import { catBg, catColor, type ParsedMetar } from '../weather/metarReport.ts';
+import { catBg, catColor, type ParsedMetar } from '../weather/metarsAndFlightCategories.ts';
+import { phenIcon } from '../weather/weatherAndWindIcons.ts';
 import type { AirportScene } from '../weather/weatherScene.ts';
-import { phenIcon } from '../weather/weatherSigns.ts';
-import { ceilingText, mainPhenomena, pressureText, temperatureText, visibilityText, windText } from './weatherFields.ts';
+import { ceilingText, mainPhenomena, pressureText, temperatureText, visibilityText, windText } from './weatherReportTexts.ts';
 
 interface Props {
   readonly icao: string;

@@ -4,7 +4,7 @@ import type { AirportType } from '../../rules/records/airports.ts';
 export {
   AIRPORT_TYPE_COLOR as AP_TYPE_COLOR,
   AIRPORT_TYPE_LABEL as AP_TYPE_LABEL,
-} from '../../rules/missions/competitiveBoard.ts';
+} from '../../rules/missions/competitiveContractBoard.ts';
 
 export const AP_TYPE_BG: Readonly<Record<AirportType, string>> = {
   large_airport: 'rgba(155,89,182,0.18)',

@@ -1,9 +1,9 @@
 /** Writes the names and values of skills, as screens show them. */
 import type { EmployeeRole, EmployeeSkill, HiredEmployee } from '../../rules/records/staff.ts';
-import { getSkillEnhancement } from '../../rules/staff/skillTables.ts';
-import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillValue.ts';
+import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillEffectByLevelAndTier.ts';
+import { getSkillEnhancement } from '../../rules/staff/skillEffectsByGrade.ts';
 import { formatNumber } from '../texts/amounts.ts';
-import { getSkillName } from '../texts/recordTexts.ts';
+import { getSkillName } from '../texts/staffAndItemNames.ts';
 import { t, textForCount } from '../texts/texts.ts';
 
 /** Writes a whole number without decimals, and any other number with one. */

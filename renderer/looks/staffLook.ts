@@ -1,6 +1,6 @@
 /** Returns how employees are named and pictured, on every screen that shows them. */
 import type { EmployeeRole, EmployeeStatus, HiredEmployee } from '../../rules/records/staff.ts';
-import { EMPLOYEE_EXP, getXpPercent, getXpRequired } from '../../rules/staff/levels.ts';
+import { EMPLOYEE_EXP, getXpPercent, getXpRequired } from '../../rules/staff/experiencePerLevel.ts';
 import { fill, type TextKey, t, textForCount } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 

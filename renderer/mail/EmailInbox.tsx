@@ -4,7 +4,7 @@ import { CloseButton } from '../widgets/CloseButton.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { BinIcon, MailIcon } from '../widgets/icons.tsx';
 import { MailList } from './MailList.tsx';
-import { isDeletable } from './mailRules.ts';
+import { isDeletable } from './mailRewardsAndDates.ts';
 import { SelectedMail } from './SelectedMail.tsx';
 import { useInbox } from './useInbox.ts';
 import './inbox.css';

@@ -2,7 +2,7 @@ import type { KeyboardEvent } from 'react';
 import type { EmailRow } from '../../rules/records/mail.ts';
 import { fill, t } from '../texts/texts.ts';
 import { LongList } from '../widgets/LongList.tsx';
-import { formatDate } from './mailRules.ts';
+import { formatDate } from './mailRewardsAndDates.ts';
 
 /** Lets the arrow keys move the focus from mail to mail. */
 const moveFocus = (event: KeyboardEvent<HTMLElement>) => {

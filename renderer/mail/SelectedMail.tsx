@@ -3,7 +3,7 @@ import { removeLeadingEmoji } from '../texts/removeLeadingEmoji.ts';
 import { t } from '../texts/texts.ts';
 import { BinIcon } from '../widgets/icons.tsx';
 import { ServerButton } from '../widgets/ServerButton.tsx';
-import { formatDate, isDeletable, readMilesReward } from './mailRules.ts';
+import { formatDate, isDeletable, readMilesReward } from './mailRewardsAndDates.ts';
 
 interface Props {
   readonly mail: EmailRow;

@@ -1,7 +1,7 @@
 /** Counts the mails that the player hasn't read yet. */
 import { create } from 'zustand';
 import { combineCleanups } from '../combineCleanups.ts';
-import { onPageEvent } from '../state/pageEvents.ts';
+import { onEventWithinPage } from '../state/eventsWithinPage.ts';
 
 export const useUnreadMail = create<{ readonly count: number }>(() => ({ count: 0 }));
 
@@ -15,5 +15,5 @@ export const refreshUnreadCount = async (): Promise<void> => {
 /** Keeps the count up to date. Mails come from the main process and from the page itself. */
 export const keepUnreadCountFresh = (): (() => void) => {
   const refresh = () => void refreshUnreadCount();
-  return combineCleanups([window.emailsAPI.onAdded(refresh), onPageEvent('wl:email-added', refresh)]);
+  return combineCleanups([window.emailsAPI.onAdded(refresh), onEventWithinPage('wl:email-added', refresh)]);
 };

@@ -3,7 +3,7 @@ import type { EmailRow } from '../../rules/records/mail.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { applyServerAnswer, readAnswerData, readFailureReason } from '../state/serverAnswers.ts';
 import { t } from '../texts/texts.ts';
-import { isDeletable, readMilesReward } from './mailRules.ts';
+import { isDeletable, readMilesReward } from './mailRewardsAndDates.ts';
 
 interface FailedClaim {
   readonly id: number;

@@ -1,11 +1,11 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { forgetMapTarget, useMapTarget } from '../state/mapTarget.ts';
 import { t } from '../texts/texts.ts';
 import { AirportCodeField, useAirportCodeEntry } from './AirportCodeField.tsx';
-import { coordinatesInView } from './gameMap.ts';
+import { coordinatesInNearestWorldCopy } from './gameMap.ts';
 import { AirportMarker } from './PlayerAndHubMarkers.tsx';
 import { openPolarAirport } from './travel/openAirportPopup.ts';
 
@@ -36,7 +36,7 @@ export const AirportSearch = ({ map }: { readonly map: LeafletMap }) => {
         if (!isWriting.current) focusFound(map);
         void openPolarAirport(map, airport);
       });
-      map.flyTo(coordinatesInView(map, airport), 11, { duration: 1.2 });
+      map.flyTo(coordinatesInNearestWorldCopy(map, airport), 11, { duration: 1.2 });
     },
     [map],
   );

@@ -1,7 +1,7 @@
 import type { Map as LeafletMap } from 'leaflet';
 import type { CSSProperties } from 'react';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { positionOfSample } from '../../rules/flight/flightValidation.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { positionOfSample } from '../../rules/flight/resumableFlightValidation.ts';
 import type { AirportType } from '../../rules/records/airports.ts';
 import { AP_TYPE_LABEL } from '../looks/airportLook.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -11,7 +11,7 @@ import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { AIRPORT_TYPE_COLOR } from './airportDots.ts';
-import { coordinatesInView } from './gameMap.ts';
+import { coordinatesInNearestWorldCopy } from './gameMap.ts';
 import { useLiveMapStore } from './live/liveMapStore.ts';
 
 /**
@@ -34,7 +34,7 @@ export const LocateButton = ({ map }: { readonly map: LeafletMap }) => {
   const locate = async () => {
     const place = await findPlayer();
     if (place && map.getContainer().isConnected)
-      map.flyTo(coordinatesInView(map, place), Math.max(map.getZoom(), 7), { duration: 0.8 });
+      map.flyTo(coordinatesInNearestWorldCopy(map, place), Math.max(map.getZoom(), 7), { duration: 0.8 });
   };
   return (
     <button type="button" className="map-options" title={t('map_locate_title')} onClick={() => void locate()}>

@@ -1,6 +1,6 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { useEffect, useRef, useState } from 'react';
-import { forgetParkedTarget } from '../state/mapTarget.ts';
+import { forgetMapTargetUnlessFlying } from '../state/mapTarget.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, useAirports } from '../state/referenceData.ts';
 import { registerSubBackHandler } from '../state/tabs.ts';
@@ -19,7 +19,7 @@ import { bindMapMarkerMotionAccessibility } from './markerMotion.ts';
 import { OwnAircraft } from './own/OwnAircraft.tsx';
 import { PlayerAndHubMarkers } from './PlayerAndHubMarkers.tsx';
 import { AirportPopup } from './travel/AirportPopup.tsx';
-import { clearTravelMessages, useTravel } from './travel/travel.ts';
+import { clearTravelMessages, useTravel } from './travel/playerTravel.ts';
 import './worldMap.css';
 
 const layers = createMapTileOptions(14);
@@ -69,7 +69,7 @@ const News = () => {
 const MapTab = () => {
   const { place, map } = useWorldMap();
   useEffect(() => {
-    forgetParkedTarget();
+    forgetMapTargetUnlessFlying();
     registerSubBackHandler(closeMapPopups);
     return () => {
       registerSubBackHandler(null);

@@ -1,11 +1,18 @@
 import { type Map as LeafletMap, marker } from 'leaflet';
 import { useEffect } from 'react';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAirport } from '../state/referenceData.ts';
 import { fill, t } from '../texts/texts.ts';
-import { coordinatesInView, elementIcon, onMapMove, onMarkerPress, setMarkerName, textElement } from './gameMap.ts';
+import {
+  coordinatesInNearestWorldCopy,
+  createIconFromHtmlElement,
+  onMapMove,
+  onMarkerPress,
+  setMarkerName,
+  textElement,
+} from './gameMap.ts';
 import { openAirportPopup } from './travel/openAirportPopup.ts';
 
 interface Props {
@@ -21,13 +28,13 @@ interface Props {
 export const AirportMarker = ({ map, airport, className, sign = '', title, zIndexOffset }: Props) => {
   useEffect(() => {
     if (!airport) return;
-    const icon = elementIcon(textElement(className, sign));
-    const drawn = marker(coordinatesInView(map, airport), { icon, zIndexOffset }).addTo(map);
+    const icon = createIconFromHtmlElement(textElement(className, sign));
+    const drawn = marker(coordinatesInNearestWorldCopy(map, airport), { icon, zIndexOffset }).addTo(map);
     setMarkerName(
       onMarkerPress(drawn, () => void openAirportPopup(map, airport.icao)),
       title,
     );
-    const unfollow = onMapMove(map, () => drawn.setLatLng(coordinatesInView(map, airport)));
+    const unfollow = onMapMove(map, () => drawn.setLatLng(coordinatesInNearestWorldCopy(map, airport)));
     return () => {
       unfollow();
       drawn.remove();

@@ -1,7 +1,7 @@
 import { Point } from 'leaflet';
 import { afterEach, expect, test, vi } from 'vitest';
-import { fromPartial } from '../state/testPage.ts';
-import { stubVisiblePage } from '../testAttention.ts';
+import { castPartialObject } from '../state/testPage.ts';
+import { stubVisiblePage } from '../testPageVisibility.ts';
 import { createAircraftSymbol } from './aircraftSymbol.ts';
 
 const element = { append: vi.fn(), checkVisibility: vi.fn(), animate: vi.fn() };
@@ -13,7 +13,7 @@ vi.mock('leaflet', () => ({
     distanceTo = () => 5;
   },
 }));
-vi.mock('./gameMap.ts', () => ({ textElement: () => element, elementIcon: vi.fn() }));
+vi.mock('./gameMap.ts', () => ({ textElement: () => element, createIconFromHtmlElement: vi.fn() }));
 vi.mock('../widgets/lessMotion.ts', () => ({ wantsLessMotion: () => false }));
 
 afterEach(() => vi.useRealTimers());
@@ -28,8 +28,8 @@ test('an aircraft’s symbol glides to its new position only while the player ca
     vi.advanceTimersByTime(10_000);
     const setLatLng = vi.fn();
     sign.glideTo(
-      fromPartial({ latLngToLayerPoint: () => new Point(0, 0) }),
-      fromPartial({ getLatLng: vi.fn(), setLatLng }),
+      castPartialObject({ latLngToLayerPoint: () => new Point(0, 0) }),
+      castPartialObject({ getLatLng: vi.fn(), setLatLng }),
       [37, 127],
     );
     expect(setLatLng).toHaveBeenCalledWith([37, 127]);

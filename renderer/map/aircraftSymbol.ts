@@ -3,7 +3,7 @@ import { type LatLngExpression, type Map as LeafletMap, type Marker, Point } fro
 import { isWindowFocused } from '../attention.ts';
 import { GLIDE_ANIMATION_ID } from '../widgets/animationPause.ts';
 import { wantsLessMotion } from '../widgets/lessMotion.ts';
-import { elementIcon, textElement } from './gameMap.ts';
+import { createIconFromHtmlElement, textElement } from './gameMap.ts';
 
 /**
  * The longest time in milliseconds for which the symbol glides to a new position. Without this limit, the glide would be very
@@ -27,7 +27,7 @@ export const createAircraftSymbol = (className: string, name = '', beside?: { re
   let movedAt = performance.now();
 
   return {
-    icon: elementIcon(element, 24, beside),
+    icon: createIconFromHtmlElement(element, 24, beside),
     /** Turns the symbol to a heading in degrees. The symbol itself points to the east, so 90 is taken off. */
     turn: (heading: number): void => {
       sign.style.rotate = `${heading - 90}deg`;

@@ -1,9 +1,9 @@
 /** Shows the airports in view as dots. They are painted on a canvas, so that thousands of them move smoothly. */
 import { canvas, circleMarker, type Map as LeafletMap, layerGroup } from 'leaflet';
 import type { AirportInBounds } from '../../bridge/catalogues.ts';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { AIRPORT_TYPE_COLOR, getAirportMarkerRadius } from './airportDots.ts';
-import { coordinatesInView } from './gameMap.ts';
+import { coordinatesInNearestWorldCopy } from './gameMap.ts';
 import { dedupeByIcao, splitCanonicalLongitudeBounds } from './worldCopies.ts';
 
 /** How many pixels around a dot also react to the pointer, because small dots are hard to hit. */
@@ -43,7 +43,7 @@ export const showAirportsInView = (map: LeafletMap, { isShown = () => true, onPi
     // dots.
     for (const airport of dedupeByIcao(lists).reverse()) {
       if (!isShown(airport, zoom)) continue;
-      circleMarker(coordinatesInView(map, airport), {
+      circleMarker(coordinatesInNearestWorldCopy(map, airport), {
         renderer,
         radius: getAirportMarkerRadius(airport.type, zoom),
         fillColor: AIRPORT_TYPE_COLOR[airport.type],

@@ -65,14 +65,14 @@ export const textElement = (className: string, text: string): HTMLElement => {
  * Returns a map icon whose centre lies on the marked position. With a `size` of 0, the icon's top left corner lies on the
  * position instead. `beside` holds the pixels by which the icon is moved to the right and up.
  */
-export const elementIcon = (html: HTMLElement, size = 24, beside = { right: 0, up: 0 }): DivIcon =>
+export const createIconFromHtmlElement = (html: HTMLElement, size = 24, beside = { right: 0, up: 0 }): DivIcon =>
   new DivIcon({ className: '', html, iconSize: [size, size], iconAnchor: [size / 2 - beside.right, size / 2 + beside.up] });
 
 /**
  * Returns the position's coordinates, with the longitude that is nearest to the centre of the view: the map repeats the world to
  * the east and west.
  */
-export const coordinatesInView = (map: LeafletMap, { lat, lon }: Position): [lat: number, lon: number] => [
+export const coordinatesInNearestWorldCopy = (map: LeafletMap, { lat, lon }: Position): [lat: number, lon: number] => [
   lat,
   nearestWorldLongitude(lon, map.getCenter().lng),
 ];
@@ -107,7 +107,7 @@ export const createMarkers = <Key>(map: LeafletMap) => {
     /** Adds a marker. If there already is a marker with the same key, the new one replaces it. */
     put: (key: Key, place: Position, options: MarkerOptions): Marker => {
       drop(key);
-      const marker = new Marker(coordinatesInView(map, place), options).addTo(map);
+      const marker = new Marker(coordinatesInNearestWorldCopy(map, place), options).addTo(map);
       markers.set(key, marker);
       return marker;
     },

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
-import { fromPartial } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testPage.ts';
 import * as popups from './mapPopups.ts';
 
-const at = fromPartial<Parameters<typeof popups.showAirport>[1]>({ x: 1, y: 1 });
+const at = castPartialObject<Parameters<typeof popups.showAirport>[1]>({ x: 1, y: 1 });
 
 /** Opens all popups that can be open at the same time. */
 beforeEach(() => {

@@ -1,9 +1,9 @@
 /** Draws the shortest way between two places, with a dot at each end. */
 import { circleMarker, type LatLngExpression, LayerGroup, marker, type PathOptions, polyline } from 'leaflet';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { greatCircleRoute } from '../../rules/flight/greatCircle.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
-import { elementIcon, textElement } from './gameMap.ts';
+import { createIconFromHtmlElement, textElement } from './gameMap.ts';
 
 export interface RouteStyle {
   /** The colour of the dots and airport codes at both ends. */
@@ -24,7 +24,7 @@ export interface RouteEnds {
 const codeMarker = (icao: string, color: string) => {
   const code = textElement('route-code', msfsAirportCode(icao));
   code.style.color = color;
-  return marker([0, 0], { icon: elementIcon(code, 0), interactive: false, keyboard: false });
+  return marker([0, 0], { icon: createIconFromHtmlElement(code, 0), interactive: false, keyboard: false });
 };
 
 /** Creates a route that can't be clicked. */

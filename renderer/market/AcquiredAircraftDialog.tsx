@@ -1,7 +1,7 @@
 import { changeTab } from '../state/tabs.ts';
 import { fill, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
-import { splitDuration } from './durationsAndLoads.ts';
+import { splitDuration } from './marketNumberFormats.ts';
 import { endCelebration, useMarket } from './marketStore.ts';
 import './acquiredAircraftDialog.css';
 

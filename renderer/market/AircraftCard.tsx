@@ -5,12 +5,12 @@ import { t } from '../texts/texts.ts';
 import { AircraftPicture } from './AircraftPicture.tsx';
 import './aircraftCard.css';
 import { toTintStyle } from '../looks/tintStyle.ts';
+import { CAT_COLOR } from './aircraftCategories.ts';
 import { cardFigures } from './cardFigures.ts';
-import { CAT_COLOR } from './categories.ts';
 
 interface Props {
   readonly aircraft: CatalogueAircraft;
-  /** The highest value of each figure among the aircraft shown, from `bestFigures`. */
+  /** The highest value of each figure among the aircraft shown, from `highestFiguresAmongAircraft`. */
   readonly best: readonly number[];
   readonly onOpen: () => void;
   /** Shown beside the aircraft's name. */

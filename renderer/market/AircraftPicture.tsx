@@ -1,6 +1,6 @@
 import { getMarketCategory } from '../../rules/market/aircraftForSale.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
-import { CAT_COLOR } from './categories.ts';
+import { CAT_COLOR } from './aircraftCategories.ts';
 
 type Pictured = Pick<CatalogueAircraft, 'image_key' | 'short_name' | 'aircraft_id' | 'category' | 'engine_count'>;
 

@@ -1,7 +1,7 @@
 import type { MarketCategory } from '../../rules/market/aircraftForSale.ts';
 import { toTintStyle } from '../looks/tintStyle.ts';
 import { type TextKey, t } from '../texts/texts.ts';
-import { CAT_COLOR, getCatLabel } from './categories.ts';
+import { CAT_COLOR, getCatLabel } from './aircraftCategories.ts';
 import { changeMarketFilter, type Sort, type SortField, useMarket } from './marketStore.ts';
 
 interface SortChoice {

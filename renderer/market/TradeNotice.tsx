@@ -18,7 +18,7 @@ export const showTradeNotice = (text: string): void => useNotice.setState(({ scr
  * Returns true when `reason` is null, which means success. Otherwise shows the reason, unless it is empty because the player
  * knows it already.
  */
-export const showNoticeUnlessDone = (reason: string | null): boolean => {
+export const showNoticeIfTradeFailed = (reason: string | null): boolean => {
   if (reason) showTradeNotice(reason);
   return reason === null;
 };

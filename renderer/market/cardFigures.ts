@@ -3,7 +3,7 @@ import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/cap
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import type { TextKey } from '../texts/texts.ts';
-import { formatCargo } from './durationsAndLoads.ts';
+import { formatCargo } from './marketNumberFormats.ts';
 
 type Measured = Pick<
   CatalogueAircraft,
@@ -29,5 +29,5 @@ export const cardFigures: readonly Figure[] = [
 ];
 
 /** Returns the highest value of each figure among the aircraft shown. The bars on the cards are relative to these values. */
-export const bestFigures = (shown: readonly Measured[]): readonly number[] =>
+export const highestFiguresAmongAircraft = (shown: readonly Measured[]): readonly number[] =>
   cardFigures.map(({ of }) => Math.max(1, ...shown.map(of)));

@@ -3,20 +3,20 @@ import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { fromPartial } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testPage.ts';
 import { t } from '../texts/texts.ts';
-import { splitDuration } from './durationsAndLoads.ts';
 import { findBlueprintSet, getBlueprintInventoryLabels, itemPicture } from './items/itemLook.ts';
+import { splitDuration } from './marketNumberFormats.ts';
 import type { MarketFilter } from './marketStore.ts';
-import { listNewAircraft } from './new/newAircraft.ts';
+import { listNewAircraft } from './new/newAircraftAndSellerAirports.ts';
 import { sellObstacle, sellPriceOf } from './own/ownAircraft.ts';
 import { hubIncompatibleMessage, purchaseErrorText } from './refusals.ts';
-import { getRegionName } from './shop/shopLook.ts';
+import { getRegionName } from './shop/shopTexts.ts';
 import { quoteOffer } from './used/buyUsed.ts';
 import { listUsedOffers, type UsedOffer } from './used/usedOffers.ts';
 
 const type = (aircraft_id: string, category: CatalogueAircraft['category'], price_new: number, engine_count = 1) =>
-  fromPartial<CatalogueAircraft>({ aircraft_id, category, price_new, engine_count, is_new: 1, pilot_only: 0 });
+  castPartialObject<CatalogueAircraft>({ aircraft_id, category, price_new, engine_count, is_new: 1, pilot_only: 0 });
 
 test('new aircraft are sorted by category and then by price, with propeller aircraft first', () => {
   const catalogue = [
@@ -34,7 +34,7 @@ test('new aircraft are sorted by category and then by price, with propeller airc
 
 test('when used aircraft are sorted by distance, aircraft at unknown airports come last', () => {
   const offer = (id: number, distNm: number | null, expires_at = '2030-01-01T00:00:00Z') =>
-    fromPartial<UsedOffer>({ id, distNm, expires_at, price: id, aircraft: type('x', 'Jet', 1) });
+    castPartialObject<UsedOffer>({ id, distNm, expires_at, price: id, aircraft: type('x', 'Jet', 1) });
   const offers = [offer(1, null), offer(2, 50), offer(3, 20), offer(4, 1, '2020-01-01T00:00:00Z')];
   const list = (sort: MarketFilter['sort']) =>
     listUsedOffers(offers, Date.parse('2025-01-01T00:00:00Z'), { category: 'ALL', sort }).map(({ id }) => id);
@@ -68,26 +68,26 @@ test('an aircraft can’t be sold while it is in use', () => {
     [{ status: '정비중' }, 'hgr_status_maint'],
   ] as const;
   for (const [changes, obstacle] of cases) {
-    const aircraft = fromPartial<OwnedAircraft>({ ...parked, ...changes });
+    const aircraft = castPartialObject<OwnedAircraft>({ ...parked, ...changes });
     expect(sellObstacle(aircraft, { activeMission: null, phase: 'IDLE' }), JSON.stringify(changes)).toBe(obstacle);
   }
-  const accepted = fromPartial<ActiveMission>({ selectedAircraftId: 1 });
-  const own = fromPartial<OwnedAircraft>(parked);
+  const accepted = castPartialObject<ActiveMission>({ selectedAircraftId: 1 });
+  const own = castPartialObject<OwnedAircraft>(parked);
   expect(sellObstacle(own, { activeMission: accepted, phase: 'IDLE' })).toBe('hgr_status_mission');
   expect(sellObstacle({ ...own, id: 2 }, { activeMission: accepted, phase: 'IDLE' })).toBeNull();
 });
 
 test("an aircraft's selling price doesn't rise when its lifetime has been extended", () => {
-  const own = fromPartial<OwnedAircraft>({ category: 'Jet', remaining_life_hours: 200, max_life_hours: 400 });
+  const own = castPartialObject<OwnedAircraft>({ category: 'Jet', remaining_life_hours: 200, max_life_hours: 400 });
   expect(sellPriceOf(own, { price_new: 1_000_000, total_life_hours: 300 })).toBe(166_666);
   const aircraft = { ...type('x', 'Jet', 1), cruise_speed_kts: 400, fuel_burn_lph: 100 };
-  const offer = fromPartial<UsedOffer>({ price: 1000, distNm: 400, aircraft });
+  const offer = castPartialObject<UsedOffer>({ price: 1000, distNm: 400, aircraft });
   expect(quoteOffer(offer, 0.1)).toMatchObject({ aircraftPrice: 900, delivery: 530, total: 1430 });
 });
 
 test('when the game counts how many blueprints of a set the player owns, duplicates count only once', () => {
   const blueprint = (item_id: string, name_kr: string) =>
-    fromPartial<ItemDefinition>({ item_id, item_type: 'BLUEPRINT', name_kr, category: 'BLUEPRINT', grade: null });
+    castPartialObject<ItemDefinition>({ item_id, item_type: 'BLUEPRINT', name_kr, category: 'BLUEPRINT', grade: null });
   const engine = blueprint('ITM_BP_C172_ENGINE', '세스나 엔진 도면');
   expect(getBlueprintInventoryLabels(engine)).toEqual({ aircraftName: '세스나', partName: '엔진' });
   expect(getBlueprintInventoryLabels(blueprint('ITM_BP_C172_X', '세스나 도면'))).toBeNull();

@@ -65,7 +65,7 @@ export const celebrateAcquisition = (acquisition: Acquisition): boolean => {
 export const endCelebration = (): void => useMarket.setState({ acquisition: null });
 
 /** Reduces the number of these coupons by one. */
-export const deductCoupon = (itemId: string): void =>
+export const removeUsedCoupon = (itemId: string): void =>
   useMarket.setState(({ coupons }) => ({
     coupons: coupons
       .map((coupon) => (coupon.itemId === itemId ? { ...coupon, quantity: coupon.quantity - 1 } : coupon))

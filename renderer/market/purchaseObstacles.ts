@@ -1,6 +1,6 @@
 /** Finds out why the company can't buy or lease an aircraft, before the server is asked. */
 import { canPlayerAcquireAircraft } from '../../rules/market/aircraftForSale.ts';
-import { canOperateAtAirport } from '../../rules/missions/missionClass.ts';
+import { canOperateAtAirport } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';

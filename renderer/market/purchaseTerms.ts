@@ -4,10 +4,10 @@
  */
 import { fleetCapacity } from '../../rules/company/fleetCapacity.ts';
 import { canPlayerAcquireAircraft } from '../../rules/market/aircraftForSale.ts';
-import { getUsedAircraftDiscount } from '../../rules/market/hubMechanics.ts';
 import { calculateLeaseWeeklyFee } from '../../rules/market/leaseFee.ts';
+import { getUsedAircraftDiscount } from '../../rules/market/mechanicHelpWithAircraftPurchase.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
-import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { getUtcNow } from '../time/utcTime.ts';

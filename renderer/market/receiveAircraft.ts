@@ -1,6 +1,7 @@
 /** Updates the stores when the company has got an aircraft, and opens the dialog that presents it to the player. */
+
+import type { V1Success } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { V1Success } from '../../rules/records/server/result.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { playSfx } from '../sound/soundEffects.ts';
 import { bookCash } from '../state/cashBook.ts';
@@ -9,7 +10,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { aircraftPictureSrc } from './AircraftPicture.tsx';
-import { celebrateAcquisition, deductCoupon } from './marketStore.ts';
+import { celebrateAcquisition, removeUsedCoupon } from './marketStore.ts';
 import { readAircraftCoupons } from './useMarketData.ts';
 
 type Acquired = Pick<ServerReplyData<'POST /v1/aircraft/purchase'>, 'economy' | 'aircraft'>;
@@ -47,7 +48,7 @@ export const receiveNewAircraft = async (data: NewAircraftReply, coupon: string 
   const isSeen = await receiveAircraft(data);
   if (data.inventory) await readAircraftCoupons();
   // If the answer contains no inventory, the save still contains the spent coupon. So the coupon is removed from the store here.
-  else if (coupon) deductCoupon(coupon);
+  else if (coupon) removeUsedCoupon(coupon);
   return isSeen;
 };
 

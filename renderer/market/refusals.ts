@@ -1,9 +1,9 @@
 /** Explains in the player's language why the company can't buy or lease an aircraft. */
-import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categories.ts';
-import { minAllowedAirportType } from '../../rules/missions/missionClass.ts';
+import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/aircraftCategoryGroups.ts';
+import { minAllowedAirportType } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
-import { readRefusal } from '../../rules/serverRefusal.ts';
-import { categoryToRequiredRating } from '../../rules/staff/ratings.ts';
+import { readRefusal } from '../../rules/serverRefusalReason.ts';
+import { categoryToRequiredRating } from '../../rules/staff/licenceRatings.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 
 /** The texts for the server's refusals, by their codes. */

@@ -1,20 +1,20 @@
 import { useEffect, useEffectEvent } from 'react';
 import { createPortal } from 'react-dom';
 import type { ActiveMission as Mission } from '../../rules/records/mission.ts';
-import { startCrewWork } from '../autonomous/crewWork.ts';
+import { startCrewMissionLoop } from '../autonomous/crewMissionLoop.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { ErrorIsolatedParts } from '../widgets/ErrorBoundary.tsx';
 import { startFlightSession } from './flightSession.ts';
 import './activeMission.css';
 import type { MissionFailure } from '../flight/missionFailure.ts';
 import { PhaseRow } from '../flight/PhaseRow.tsx';
-import { ShownMission } from '../flight/useShownMission.ts';
+import { ShownMissionContext } from '../flight/useShownMission.ts';
 import { CrewFlightPopup } from '../map/fleet/CrewFlightPopup.tsx';
 import { FlightResultDialog } from '../settlement/FlightResultDialog.tsx';
 import { AircraftBanner } from './AircraftBanner.tsx';
 import { FirstLegTasks } from './FirstLegTasks.tsx';
 import { DisconnectWarning, FlightActions } from './FlightActions.tsx';
-import { FlightDialogs, WrongCategoryWarning } from './FlightDialogs.tsx';
+import { FlightDialogs, WrongAircraftCategoryWarning } from './FlightDialogs.tsx';
 import { FlightFigures } from './FlightFigures.tsx';
 import { FlightPlanPanel } from './FlightPlanPanel.tsx';
 import { MissionBrief } from './MissionBrief.tsx';
@@ -73,7 +73,7 @@ const LegMap = ({ departure, isActive }: PartProps) => <MissionMap key={departur
 
 const Popups = () => (
   <>
-    <WrongCategoryWarning />
+    <WrongAircraftCategoryWarning />
     <CrewFlightPopup />
   </>
 );
@@ -84,23 +84,23 @@ const overMap = { map: Popups };
 const dialogs = { notice: FlightDialogs, completion: FlightResultDialog };
 
 /**
- * Follows the player's flight with `startFlightSession`. Each part of the screen is wrapped in `ErrorIsolatedParts`, so that an error
- * in one part can't end the session.
+ * Follows the player's flight with `startFlightSession`. Each part of the screen is wrapped in `ErrorIsolatedParts`, so that an
+ * error in one part can't end the session.
  */
 const Flight = ({ mission, isActive, onMissionFailed, onBack, onComplete }: FlightProps) => {
   const fail = useEffectEvent(onMissionFailed);
   useEffect(() => startFlightSession(fail), []);
-  useEffect(startCrewWork, []);
+  useEffect(startCrewMissionLoop, []);
   const given = { isActive, departure: mission.departure, onBack, onComplete };
   return (
-    <ShownMission value={mission}>
+    <ShownMissionContext value={mission}>
       <div className="active-mission">
         <ErrorIsolatedParts of="flight" parts={screen} as="panel" given={given} isGrid />
         <ErrorIsolatedParts of="flight" parts={overMap} as="panel" given={given} isGrid />
       </div>
       {/* A modal dialog that is hidden with this tab would lock all other tabs, so dialogs are drawn outside the tab. */}
       {createPortal(<ErrorIsolatedParts of="flight" parts={dialogs} as="dialog" given={given} />, document.body)}
-    </ShownMission>
+    </ShownMissionContext>
   );
 };
 

@@ -10,7 +10,7 @@ import { calcMissionTime } from '../offers/durationsAndLoads.ts';
 import { useSelectedOffer } from '../offers/useSelectedOffer.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAirports } from '../state/referenceData.ts';
-import { getEmpName } from '../texts/recordTexts.ts';
+import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { t } from '../texts/texts.ts';
 import './dispatcher.css';
 import { useMissionTab } from '../state/missionTab.ts';

@@ -1,5 +1,5 @@
 import { type ReactNode, useId } from 'react';
-import { getEffectiveCategory } from '../../rules/fleet/categories.ts';
+import { getEffectiveCategory } from '../../rules/fleet/aircraftCategoryGroups.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { handleAbandon } from '../settlement/abandon.ts';
@@ -33,7 +33,7 @@ const Notice = ({ title, button, onConfirm, children }: NoticeProps) => {
 };
 
 /** Warns during a check ride that the aircraft has the wrong category, so that the player won't get the rating. */
-export const WrongCategoryWarning = () => {
+export const WrongAircraftCategoryWarning = () => {
   const mission = useShownMission();
   const { recognised, isAircraftMismatch } = useFlightScreen();
   const isAirborne = useSimConnectStore(({ flightData }) => flightData?.onGround === false);

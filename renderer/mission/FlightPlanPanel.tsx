@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import { AirportReportButton } from '../airport/AirportReportButton.tsx';
+import { AirportReportButton } from '../airport/AirportFaultReportButton.tsx';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { useFlightPlanPage } from '../flight/useFlightPlanPage.ts';
+import { useFlightPlannerWebsite } from '../flight/useFlightPlannerWebsite.ts';
 import type { PlannedRoute } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { addRunwayDetails, fetchFlightPlan, formatRoute, isPlanFor } from '../state/simbrief.ts';
 import { fill, t } from '../texts/texts.ts';
 import './flightPlan.css';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { MetarCard, type PlannedRunway } from './MetarCard.tsx';
 import { useMissionWeather } from './useMissionWeather.ts';
@@ -89,7 +89,7 @@ export const FlightPlanPanel = () => {
   const { departure, arrival } = mission;
   const weather = useMissionWeather();
   const { simbriefId, isLoading, error, load } = useFlightPlan();
-  const openPage = useFlightPlanPage(mission, () => useMissionStore.getState().activeMission?.id === mission.id);
+  const openPage = useFlightPlannerWebsite(mission, () => useMissionStore.getState().activeMission?.id === mission.id);
   const known = useMissionStore((store) => store.sbRouteInfo);
   const plan = known && isPlanFor(known, departure, arrival) ? known : null;
   const isLoaded = plan !== null && !error;

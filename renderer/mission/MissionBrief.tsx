@@ -1,5 +1,5 @@
+import { missionPassengerCount, PAX_BASED_TYPES } from '../../rules/missions/baseRewardByRuleVersion.ts';
 import { cargoMissionTypes } from '../../rules/missions/capacity.ts';
-import { missionPassengerCount, PAX_BASED_TYPES } from '../../rules/missions/reward.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { renderCompetitiveScenarioText } from '../contracts/scenarioBrief.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';

@@ -1,6 +1,6 @@
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { leasePreflightLabel } from '../../rules/fleet/leasedAircraftReservation.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { calcMaintenanceRemaining } from '../../rules/fleet/maintenanceInterval.ts';
+import { leasePreflightLabel } from '../../rules/fleet/missionDepartureWithLeasedAircraft.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { isPayObstacle } from '../flight/flightHint.ts';
 import { formatFlightHint, useFlightHint } from '../flight/useFlightHint.ts';
@@ -9,7 +9,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { getIntlLocale } from '../texts/language.ts';
-import { getEmpName } from '../texts/recordTexts.ts';
+import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { t } from '../texts/texts.ts';
 
 const today = (): string =>

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
-import { hasKnownCashPolicy } from '../../rules/missions/reward.ts';
+import { canComputeRewardWithoutServer } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { resolveMissionDispatcher } from '../../rules/missions/bestDispatcherForMission.ts';
 import { feesExceedPay, previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
@@ -10,7 +10,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { formatNumber, percent } from '../texts/amounts.ts';
-import { getEmpName } from '../texts/recordTexts.ts';
+import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { FactRow } from '../widgets/FactRow.tsx';
@@ -25,7 +25,7 @@ const usePreview = () => {
   const playerLevel = usePlayerStore((player) => player.level);
   const employees = useStaffStore((staff) => staff.employees);
   const { captain, copilot } = resolveFlightCrew(mission, employees);
-  if (!departure || !arrival || !distanceNm || !hasKnownCashPolicy(mission)) return null;
+  if (!departure || !arrival || !distanceNm || !canComputeRewardWithoutServer(mission)) return null;
   const dispatcher = resolveMissionDispatcher(mission, employees);
   const crew = { captain, copilot, dispatcher, playerLevel };
   const preview = previewMissionReward(

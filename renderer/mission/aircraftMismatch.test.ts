@@ -2,24 +2,24 @@ import { afterAll, expect, test } from 'vitest';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { FlightScreen } from '../flight/flightScreen.ts';
-import { testReference } from '../flight/testFlight.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
+import { referenceQueriesForTests } from '../flight/testFlight.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
 
-afterAll(() => testReference.close());
+afterAll(() => referenceQueriesForTests.close());
 await loadPage(null);
 const { aircraftSpecMismatchMessage } = await import('./aircraftMismatch.ts');
 
-const typeOf = (name: string) => testReference.aircraft.getAll().find(({ short_name }) => short_name === name) ?? null;
+const typeOf = (name: string) => referenceQueriesForTests.aircraft.getAll().find(({ short_name }) => short_name === name) ?? null;
 const flying = (flownType: CatalogueAircraft | null, requiredType: CatalogueAircraft | null) =>
-  fromPartial<FlightScreen>({
-    recognised: fromPartial({ category: flownType?.category ?? '' }),
+  castPartialObject<FlightScreen>({
+    recognised: castPartialObject({ category: flownType?.category ?? '' }),
     flownType,
     requiredType,
     departure: null,
     arrival: null,
   });
 const checkRide = (aircraftCategory: ActiveMission['aircraftCategory'], checkRideRatingIndex: number) =>
-  fromPartial<ActiveMission>({ isCheckRide: true, aircraftCategory, checkRideRatingIndex, missionType: 'Training' });
+  castPartialObject<ActiveMission>({ isCheckRide: true, aircraftCategory, checkRideRatingIndex, missionType: 'Training' });
 
 test.each<[string, string, string | null, Partial<ActiveMission>]>([
   ['현재(Airliner) ≠ 의뢰(Heavy)', 'A320', null, checkRide('Airliner', 4)],
@@ -30,7 +30,7 @@ test.each<[string, string, string | null, Partial<ActiveMission>]>([
   ['기종 불일치', 'DHC6', 'C208', { aircraftCategory: 'Single' }],
 ])('the player reads the warning "%s" after loading the wrong aircraft (loaded: %s)', (text, flown, required, mission) => {
   const screen = flying(typeOf(flown), required === null ? null : typeOf(required));
-  expect(aircraftSpecMismatchMessage(fromPartial<ActiveMission>({ missionType: 'PAX', ...mission }), screen)).toBe(
+  expect(aircraftSpecMismatchMessage(castPartialObject<ActiveMission>({ missionType: 'PAX', ...mission }), screen)).toBe(
     `⚠\uFE0F ${text}`,
   );
 });

@@ -1,10 +1,10 @@
 /** Writes the warning that the aircraft in the simulator can't fly the player's mission. */
 import { missionAircraftLimits } from '../../rules/missions/aircraftFit.ts';
-import { missionMaxDistanceNm } from '../../rules/missions/distance.ts';
-import { resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
+import { resolveMissionAircraftCategory } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { missionMaxDistanceNm } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { findAircraftMismatch } from '../flight/aircraftCheck.ts';
+import { findAircraftMismatch } from '../flight/aircraftFitsMission.ts';
 import type { FlightScreen } from '../flight/flightScreen.ts';
 import { totalDistanceNm } from '../flight/useShownMission.ts';
 import { formatNumber } from '../texts/amounts.ts';

@@ -1,27 +1,27 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, test, vi } from 'vitest';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
 
 test('while the simulator is disconnected, the player is warned that the mission will fail, unless it is a contract', async () => {
   vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
   await loadPage(null);
   const { useFlightScreen } = await import('../flight/flightScreen.ts');
-  const { ShownMission } = await import('../flight/useShownMission.ts');
+  const { ShownMissionContext } = await import('../flight/useShownMission.ts');
   const { DisconnectWarning } = await import('./FlightActions.tsx');
   const { ConnectionWarning } = await import('../header/ConnectionWarning.tsx');
   const { useMissionStore } = await import('../state/missionStore.ts');
-  const { useFlightConnectionHealth } = await import('../state/statusStores.ts');
+  const { useFlightConnectionHealth } = await import('../state/serverAndSimulatorStatus.ts');
   Object.assign(useFlightScreen.getInitialState(), { disconnectSinceMs: Date.now() });
   Object.assign(useFlightConnectionHealth.getInitialState(), { status: 'SIM_LOST' });
   const read = (isCompetitive: boolean) => {
-    const activeMission = fromPartial<ActiveMission>({ isCompetitive });
+    const activeMission = castPartialObject<ActiveMission>({ isCompetitive });
     Object.assign(useMissionStore.getInitialState(), { activeMission });
     return renderToStaticMarkup(
-      <ShownMission value={activeMission}>
+      <ShownMissionContext value={activeMission}>
         <ConnectionWarning />
         <DisconnectWarning />
-      </ShownMission>,
+      </ShownMissionContext>,
     );
   };
   expect(read(false)).toMatch(/mission fails after.*will fail in/);

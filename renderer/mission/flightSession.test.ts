@@ -1,10 +1,10 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { FlightDiagnosticRecord } from '../../bridge/diagnostics.ts';
+import type { FlightDiagnosticRecord } from '../../bridge/diagnosticLog.ts';
 import type { CrewSnapshot, MissionPhase } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
-import { prepareFlight } from '../../simulatedFlight/requests.ts';
-import { createTestFlight, testReference } from '../flight/testFlight.ts';
-import { fromPartial } from '../state/testPage.ts';
+import { prepareFlight } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
+import { createTestFlight, referenceQueriesForTests } from '../flight/testFlight.ts';
+import { castPartialObject } from '../state/testPage.ts';
 
 let end = (): void => undefined;
 const begin = async (...flight: Parameters<typeof createTestFlight>) => {
@@ -18,7 +18,7 @@ afterEach(() => {
   end();
   vi.useRealTimers();
 });
-afterAll(() => testReference.close());
+afterAll(() => referenceQueriesForTests.close());
 
 type Flight = Awaited<ReturnType<typeof createTestFlight>>;
 
@@ -56,7 +56,7 @@ test.each<[string, string, (flight: Flight) => unknown]>([
   ['the server hasn’t confirmed the crew yet', 'mas_departure_crew_unconfirmed', () => undefined],
   ['the server can’t be reached', 'mas_departure_server_away', ({ setPhase }) => setPhase('SYNC_ERROR')],
 ])('a player whose mission can’t begin yet reads the reason before the take-off (%s)', async (_, text, hold) => {
-  const crewSnapshot = fromPartial<CrewSnapshot>({ state: 'SYNC_REQUIRED', locked: false, aircraftLocalId: 7 });
+  const crewSnapshot = castPartialObject<CrewSnapshot>({ state: 'SYNC_REQUIRED', locked: false, aircraftLocalId: 7 });
   const flight = await begin(toJeju, { crewSnapshot });
   hold(flight);
   await wait(2000);
@@ -235,7 +235,13 @@ test.each<[string, (change: () => void, flight: Flight) => Promise<unknown>]>([
   const counts = async (aircraft: string) => {
     const flight = await begin(toJeju);
     await flight.flyUntil(() => hasArrived(flight));
-    const parked = prepareFlight(testReference, { ...toJeju, from: toJeju.to, to: toJeju.from, aircraft, parkedSec: 9000 });
+    const parked = prepareFlight(referenceQueriesForTests, {
+      ...toJeju,
+      from: toJeju.to,
+      to: toJeju.from,
+      aircraft,
+      parkedSec: 9000,
+    });
     await change(() => flight.simulator.load(parked), flight);
     await wait(10_000);
     flight.end();
@@ -305,7 +311,7 @@ test('the diagnostic record of a teleported aircraft contains the time since the
 test('a landing at the wrong airport doesn’t count, even if the aircraft is moved to the destination afterwards', async () => {
   const flight = await begin(toJeju, { arrival: 'RKNY' });
   await flight.flyUntil(() => flight.mission.landingDetection.touchdownValid === true);
-  flight.simulator.load(prepareFlight(testReference, { ...toJeju, from: 'RKNY', parkedSec: 9000 }));
+  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: 'RKNY', parkedSec: 9000 }));
   await pause(flight, 5000);
   await wait(minutes(1));
   await flight.restart(1000);
@@ -363,7 +369,7 @@ test.each<[string, (flight: Flight) => Promise<unknown>]>([
   if (when.startsWith('as soon')) flight.setPhase('SYNC_ERROR');
   const missionCrash = await crash(flight, 'ACCOUNT_ID_UNCONFIRMED', true);
   // The player flies again before the crash has been reported, which must not count as cheating.
-  flight.simulator.load(prepareFlight(testReference, toJeju));
+  flight.simulator.load(prepareFlight(referenceQueriesForTests, toJeju));
   await wait(minutes(10));
   expect(flight.screen).toMatchObject({ openWish: { kind: 'crash' }, cheatWarning: null });
   if (missionCrash) flight.bridge.missionCrash = missionCrash;
@@ -376,7 +382,7 @@ test.each<[string, (flight: Flight) => Promise<unknown>]>([
 test('a crash is ignored if the server has already computed the flight’s pay', async () => {
   const flight = await begin(toJeju);
   await flight.flyUntil(() => isCruising(flight));
-  flight.bridge.saveActiveMission = async () => ({ readySettlement: fromPartial<ServerSettlement>({ net_earned: 1 }) });
+  flight.bridge.saveActiveMission = async () => ({ readySettlement: castPartialObject<ServerSettlement>({ net_earned: 1 }) });
   flight.simulator.obey({ crash: 'CRASHED' });
   await wait(5000);
   expect(flight.mission).toMatchObject({ landingDetection: { crashDetected: false }, settlementPrep: { ready: true } });
@@ -413,7 +419,7 @@ test.each([
   await wait(minutes(2));
   expect(flight.screen).toMatchObject({ cheatWarning: null, arrivalLandingEligible: false });
   expect(flight.step).toBe('mas_next_land');
-  simulator.load(prepareFlight(testReference, { ...toJeju, from: toJeju.to }));
+  simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to }));
   await flight.flyUntil(() => hasArrived(flight));
 });
 
@@ -430,7 +436,7 @@ test('a player who parks at the departure airport can still fly the mission on t
   flight.simulator.obey({ end: true });
   await flight.restart(minutes(900));
   await wait(minutes(5));
-  flight.simulator.load(prepareFlight(testReference, toJeju));
+  flight.simulator.load(prepareFlight(referenceQueriesForTests, toJeju));
   await flight.flyUntil(() => flight.mission.phase !== 'AT_DEPARTURE' || flight.failures.length > 0);
   expect(flight.failures).toEqual([]);
 });
@@ -440,7 +446,7 @@ test('a round trip can be completed even if the airports are so close that the a
   const flight = await begin(there, { isRoundTrip: true });
   await flight.flyUntil(() => flight.mission.phase === 'INTER_STOP');
   expect(flight.prepared).not.toHaveBeenCalled();
-  flight.simulator.load(prepareFlight(testReference, { ...there, from: there.to, to: there.from }));
+  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...there, from: there.to, to: there.from }));
   await flight.flyUntil(() => hasArrived(flight) && flight.mission.activeMission?.leg === 2);
   expect(flight.mission.activeMission).toMatchObject({
     departure: 'RKPK',
@@ -462,7 +468,7 @@ test.each<[string, string | null, (flight: Flight) => boolean, (flight: Flight) 
   async (_, warning, when, cheat) => {
     const flight = await begin(toJeju, { isRoundTrip: true });
     await flight.flyUntil(() => flight.mission.phase === 'INTER_STOP');
-    flight.simulator.load(prepareFlight(testReference, { ...toJeju, from: toJeju.to, to: toJeju.from }));
+    flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, to: toJeju.from }));
     await flight.flyUntil(() => when(flight));
     cheat(flight);
     await flight.restart(10_000);
@@ -478,7 +484,7 @@ test('the way back of a round trip doesn’t count if the aircraft is teleported
   await wait(5000);
   flight.simulator.obey({ connected: false });
   await wait(minutes(8));
-  flight.simulator.load(prepareFlight(testReference, { ...toJeju, from: toJeju.to, to: toJeju.from, simRate: 1 }));
+  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, to: toJeju.from, simRate: 1 }));
   flight.simulator.obey({ teleport: true, connected: true });
   await flight.flyUntil(() => flight.mission.activeMission?.leg === 2 && (hasArrived(flight) || flight.screen.hasFailed));
   expect(flight.screen.cheatWarning).toBe('teleport');
@@ -488,7 +494,7 @@ test('the way back of a round trip doesn’t count if the aircraft is teleported
 test('a beginner whose hard first landing on a round trip was forgiven still has to fly the way back', async () => {
   const flight = await begin({ ...toJeju, landing: 'Crash' }, { isRoundTrip: true }, 5);
   await flight.flyUntil(() => flight.mission.phase === 'INTER_STOP');
-  flight.simulator.load(prepareFlight(testReference, { ...toJeju, from: toJeju.to, to: toJeju.from }));
+  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, to: toJeju.from }));
   await flight.flyUntil(() => climbsHome(flight));
   flight.simulator.obey({ teleport: true });
   await flight.restart(10_000);
@@ -502,7 +508,7 @@ test('a flight counts even if the player first returns to the departure airport 
   await flight.flyUntil(() => flight.mission.phase === 'IN_FLIGHT');
   await flight.flyUntil(() => flight.mission.phase === 'AT_DEPARTURE');
   const { firstTakeoffAt } = flight.mission.flightValidation;
-  flight.simulator.load(prepareFlight(testReference, toJeju));
+  flight.simulator.load(prepareFlight(referenceQueriesForTests, toJeju));
   await flight.flyUntil(() => hasArrived(flight));
   expect(flight.mission.flightValidation.firstTakeoffAt).toBe(firstTakeoffAt);
   expect(flight.screen.cheatWarning).toBeNull();
@@ -512,15 +518,15 @@ test('the player can collect the pay for a flight only while the aircraft is at 
   const flight = await begin(toJeju);
   await flight.flyUntil(() => hasArrived(flight));
   flight.mission.markSettlementPrepRequested();
-  flight.mission.markSettlementPrepReady(fromPartial<ServerSettlement>({ net_earned: 1 }), false);
+  flight.mission.markSettlementPrepReady(castPartialObject<ServerSettlement>({ net_earned: 1 }), false);
   await wait(2000);
   expect(flight.mission.canComplete).toBe(true);
   await flight.restart(minutes(2));
   await flight.flyUntil(() => flight.mission.canComplete);
-  flight.simulator.load(prepareFlight(testReference, { ...toJeju, from: toJeju.to, to: toJeju.from }));
+  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, to: toJeju.from }));
   await flight.flyUntil(() => !flight.mission.canComplete);
   expect(flight.simulator.report().flight?.onGround).toBe(false);
-  flight.simulator.load(prepareFlight(testReference, { ...toJeju, from: toJeju.to, to: toJeju.to }));
+  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, to: toJeju.to }));
   await flight.flyUntil(() => flight.mission.canComplete);
 });
 
@@ -530,14 +536,14 @@ test('a player who lands while the server can’t be reached can be paid later, 
   flight.mission.markSettlementPrepRequested();
   flight.simulator.obey({ slewing: true });
   await wait(5000);
-  flight.simulator.load(prepareFlight(testReference, { ...toJeju, from: 'RKSI', parkedSec: 9000 }));
+  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: 'RKSI', parkedSec: 9000 }));
   flight.simulator.obey({ crash: 'CRASHED' });
   await wait(minutes(20));
   await flight.restart(minutes(20));
   await wait(minutes(1));
   expect(flight.screen.cheatWarning).toBeNull();
-  flight.mission.markSettlementPrepReady(fromPartial<ServerSettlement>({ net_earned: 1 }), false);
-  flight.simulator.load(prepareFlight(testReference, { ...toJeju, from: toJeju.to }));
+  flight.mission.markSettlementPrepReady(castPartialObject<ServerSettlement>({ net_earned: 1 }), false);
+  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to }));
   await flight.flyUntil(() => flight.mission.canComplete);
 });
 
@@ -555,13 +561,13 @@ test.each<[string, object, (flight: Flight) => boolean]>([
     flight.mission.markSettlementPrepRequested();
     await flight.restart(minutes(11));
     await wait(minutes(1));
-    flight.simulator.load(prepareFlight(testReference, { ...toJeju, from: 'RKSI', parkedSec: 9000 }));
+    flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: 'RKSI', parkedSec: 9000 }));
     await wait(minutes(20));
     expect(flight.screen).toMatchObject({ cheatWarning: null, disconnectSinceMs: null });
     expect(flight.failures).toEqual([]);
-    flight.simulator.load(prepareFlight(testReference, { ...toJeju, from: toJeju.to, parkedSec: 9000 }));
+    flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, parkedSec: 9000 }));
     await wait(5000);
-    flight.mission.markSettlementPrepReady(fromPartial<ServerSettlement>({ net_earned: 1 }), false);
+    flight.mission.markSettlementPrepReady(castPartialObject<ServerSettlement>({ net_earned: 1 }), false);
     await wait(5000);
     expect(flight.mission.canComplete).toBe(true);
   },
@@ -587,7 +593,7 @@ test.each([
     await flight.flyUntil(() => isCruising(flight));
     flight.simulator.obey(order);
     await wait(5000);
-    flight.simulator.load(prepareFlight(testReference, toJeju));
+    flight.simulator.load(prepareFlight(referenceQueriesForTests, toJeju));
     flight.simulator.obey({ connected: true });
     await wait(5000);
     expect({ phase: flight.mission.phase, cheatWarning: flight.screen.cheatWarning }).toEqual(outcome);
@@ -606,7 +612,7 @@ test('a player who takes off while the simulator is disconnected from the game r
   flight.simulator.obey({ connected: true });
   await flight.flyUntil(() => flight.step === 'mas_next_depart');
   expect(flight.mission.phase).toBe('AT_DEPARTURE');
-  flight.simulator.load(prepareFlight(testReference, toJeju));
+  flight.simulator.load(prepareFlight(referenceQueriesForTests, toJeju));
   await wait(5000);
   expect(flight.step).toBeNull();
   await flight.flyUntil(() => hasArrived(flight));
@@ -624,7 +630,7 @@ test('a player who flies most of the way while the simulator is disconnected is 
   await wait(minutes(1));
   expect([flight.step, flight.screen.cheatWarning]).toEqual(['mas_next_miles', null]);
   for (let tries = 0; tries < 5 && !hasArrived(flight); tries += 1) {
-    flight.simulator.load(prepareFlight(testReference, { ...way, from: way.to }));
+    flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...way, from: way.to }));
     await wait(minutes(20));
   }
   expect(flight.prepared).toHaveBeenCalled();
@@ -636,7 +642,7 @@ test('a beginner can fly the mission again after a crash, even if the game close
   await flight.flyUntil(() => (flight.simulator.report().flight?.agl ?? 0) < 1500);
   flight.simulator.obey({ crash: 'CRASHED' });
   await flight.restart(minutes(5));
-  flight.simulator.load(prepareFlight(testReference, { ...toJeju, from: toJeju.to, parkedSec: 9000 }));
+  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, parkedSec: 9000 }));
   await wait(5000);
   expect([flight.mission.phase, flight.screen.cheatWarning]).toEqual(['AT_DEPARTURE', null]);
 });
@@ -646,11 +652,11 @@ test('a beginner who crashes on the way back of a round trip has to fly the way 
   await flight.flyUntil(() => isCruising(flight));
   flight.simulator.obey({ crash: 'CRASHED' });
   await wait(5000);
-  flight.simulator.load(prepareFlight(testReference, { ...toJeju, from: 'RKPC', to: 'RKPU', parkedSec: 9000 }));
+  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: 'RKPC', to: 'RKPU', parkedSec: 9000 }));
   await wait(60_000);
   expect([flight.mission.phase, flight.screen.cheatWarning]).toEqual(['AT_DEPARTURE', null]);
   expect(flight.prepared).not.toHaveBeenCalled();
-  flight.simulator.load(prepareFlight(testReference, toJeju));
+  flight.simulator.load(prepareFlight(referenceQueriesForTests, toJeju));
   await flight.flyUntil(() => hasArrived(flight));
   expect(flight.prepared).toHaveBeenCalled();
 });

@@ -5,33 +5,33 @@
 import { exceedsCheckRideGForceLimit } from '../../rules/flight/crashJudgement.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import { combineCleanups } from '../combineCleanups.ts';
-import { isAircraftCheckPending } from '../flight/aircraftCheck.ts';
 import { createAircraftCrashHandler, failCheckRide } from '../flight/aircraftCrashes.ts';
-import { applyValidatedArrivalEffects } from '../flight/arrivalEffects.ts';
+import { isAircraftCheckPending } from '../flight/aircraftFitsMission.ts';
+import { airportAndAircraftStores, createAirportAndAircraftLookups } from '../flight/airportAndAircraftLookups.ts';
 import { createCruiseDetector } from '../flight/cruiseDetector.ts';
 import { currentFlightStage, hasCurrentArrivalCompletionEligibility, mayEndCurrentFlight } from '../flight/currentFlightStage.ts';
 import { createDeparturePreparation } from '../flight/departure.ts';
-import { createFlightLookups, flightLookupStores } from '../flight/flightLookups.ts';
 import { followPricing } from '../flight/flightPricing.ts';
 import { resetFlightScreen, useFlightScreen } from '../flight/flightScreen.ts';
 import { createFlightSoundsAndTrail } from '../flight/flightSoundsAndTrail.ts';
+import { freezeFlightOnServerShutdown, useServerMaintenanceFreeze } from '../flight/freezeFlightOnServerShutdown.ts';
+import { applyValidatedArrivalEffects } from '../flight/hardLandingWear.ts';
 import { createLandingMusic } from '../flight/landingMusic.ts';
 import { createLandingWatch } from '../flight/landingWatch.ts';
 import { createMissionClock } from '../flight/missionClock.ts';
 import type { MissionFailure } from '../flight/missionFailure.ts';
 import { createMissionTracker } from '../flight/missionTracker.ts';
 import { createSecondLegTimer } from '../flight/secondLeg.ts';
-import { freezeFlightOnShutdown, useServerMaintenanceFreeze } from '../flight/shutdownFreeze.ts';
 import { isFlightOver, watchSimulatorConnection } from '../flight/simulatorDisconnects.ts';
-import { type StateReaction, startStateReactions } from '../flight/stateReactions.ts';
+import { type StoreChangeReaction, startStoreChangeReactions } from '../flight/storeChangeReactions.ts';
 import { createWishSender } from '../flight/unansweredWish.ts';
-import { requestSettlementPrepare, resumeReportedFlight } from '../settlement/settlementActions.ts';
-import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
-import { settlementPrepPhase } from '../state/missionSettlement.ts';
+import { requestSettlementPrepare, resumePayRequestAfterRestart } from '../settlement/settlementActions.ts';
+import { settlementPrepPhase } from '../state/missionPayProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/playerFlightDiagnostics.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { flightConnectionHealth, useAuthorityStore, useServerAvailabilityStore } from '../state/serverAndSimulatorStatus.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
-import { flightConnectionHealth, useAuthorityStore, useServerAvailabilityStore } from '../state/statusStores.ts';
 
 const mission = useMissionStore.getState;
 const link = useSimConnectStore.getState;
@@ -43,7 +43,7 @@ const seenNow = () => {
   return !isSimulatorPaused() && isMissionTelemetryFresh(flightData, Date.now()) ? flightData : null;
 };
 
-const missionReactions: readonly StateReaction[] = [
+const missionReactions: readonly StoreChangeReaction[] = [
   {
     // Stores when the flight began, by the computer's clock. Unlike `performance.now()`, this time is still valid after a
     // restart.
@@ -60,7 +60,7 @@ const missionReactions: readonly StateReaction[] = [
 ];
 
 /** Stores when the aircraft first moved at the departure airport, and since when the player can report the flight. */
-const timeReactions: readonly StateReaction[] = [
+const timeReactions: readonly StoreChangeReaction[] = [
   {
     watch: () => [mission().phase, isSimulatorPaused(), link().flightData],
     run: () => {
@@ -87,7 +87,7 @@ const timeReactions: readonly StateReaction[] = [
 const ARRIVAL_WAIT_MS = 60_000;
 const ARRIVAL_TICK_MS = 5000;
 
-const arrivalReactions: readonly StateReaction[] = [
+const arrivalReactions: readonly StoreChangeReaction[] = [
   {
     // After a minute at the destination, asks the server again to price the flight, because whatever prevented the first request
     // might be over.
@@ -144,7 +144,7 @@ const takeUpLanding = (): void => {
 /** Starts to follow the player's flight. To be called once for each mission. Returns the function that stops this. */
 export const startFlightSession = (onMissionFailed: (failure: MissionFailure) => void): (() => void) => {
   resetFlightScreen();
-  resumeReportedFlight();
+  resumePayRequestAfterRestart();
   takeUpLanding();
   // While the program was closed, the simulator might have been disconnected. The time limit for connecting it again begins only
   // now.
@@ -157,7 +157,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
   const { getMissionElapsedSeconds } = clock;
   const landing = createLandingWatch({ failFlightCrash: crashes.failFlightCrash, getMissionElapsedSeconds });
 
-  const legReactions: readonly StateReaction[] = [
+  const legReactions: readonly StoreChangeReaction[] = [
     {
       watch: () => {
         const { token, departure: from, arrival } = mission().activeMission ?? {};
@@ -189,7 +189,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     createWishSender(),
   ];
 
-  const sampleReactions: readonly StateReaction[] = [
+  const sampleReactions: readonly StoreChangeReaction[] = [
     { watch: () => [isSimulatorPaused(), mission().activeMission?.id], run: clock.followPause },
     { watch: () => [link().flightData, isSimulatorPaused(), mission().activeMission], run: clock.count },
     {
@@ -281,18 +281,18 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     usePlayerStore,
     useAuthorityStore,
     useServerAvailabilityStore,
-    ...flightLookupStores,
+    ...airportAndAircraftStores,
   ];
   return combineCleanups([
-    freezeFlightOnShutdown(),
-    // `followPricing` must be called before `startStateReactions`, because it restores `canComplete`. Otherwise the reactions would
-    // delete the time since which the player can report the flight.
+    freezeFlightOnServerShutdown(),
+    // `followPricing` must be called before `startStoreChangeReactions`, because it restores `canComplete`. Otherwise the
+    // reactions would delete the time since which the player can report the flight.
     followPricing(),
-    startStateReactions(
+    startStoreChangeReactions(
       [
         ...missionReactions,
         ...legReactions,
-        ...createFlightLookups(),
+        ...createAirportAndAircraftLookups(),
         ...sampleReactions,
         ...tracker,
         ...createFlightSoundsAndTrail(),

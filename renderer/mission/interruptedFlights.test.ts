@@ -7,9 +7,9 @@ import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
-import { prepareFlight } from '../../simulatedFlight/requests.ts';
-import { createTestFlight, testReference } from '../flight/testFlight.ts';
-import { fromPartial } from '../state/testPage.ts';
+import { prepareFlight } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
+import { createTestFlight, referenceQueriesForTests } from '../flight/testFlight.ts';
+import { castPartialObject } from '../state/testPage.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.UTC(2026, 0, 1) });
@@ -17,7 +17,7 @@ beforeEach(() => {
   vi.spyOn(console, 'warn').mockReturnValue();
 });
 afterEach(() => void vi.useRealTimers());
-afterAll(() => testReference.close());
+afterAll(() => referenceQueriesForTests.close());
 
 /** For a long run: `ROUNDS=500 SEED=3 npx vitest run --project page renderer/mission/interruptedFlights --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 10);
@@ -47,7 +47,7 @@ const returns = [
   'was moved by hand',
 ];
 
-const settlement = fromPartial<ServerSettlement>({ net_earned: 100 });
+const settlement = castPartialObject<ServerSettlement>({ net_earned: 100 });
 const server = {
   missionPrepareComplete: async () => ({ ok: true, data: { settlement } }),
   missionPrepareStatus: async () => ({ state: 'READY', settlement, code: null }),
@@ -55,7 +55,8 @@ const server = {
 };
 
 const nmBetween = (from: Position, to: Position): number => haversineNm(from.lat, from.lon, to.lat, to.lon);
-const placeOf = (icao: string): Position => testReference.airports.getByIcao(icao) ?? { lat: Number.NaN, lon: Number.NaN };
+const placeOf = (icao: string): Position =>
+  referenceQueriesForTests.airports.getByIcao(icao) ?? { lat: Number.NaN, lon: Number.NaN };
 
 /** Returns the airports of the current leg. Between the legs of a round trip, these are already the airports of the way back. */
 const legOf = ({ mission: { activeMission, phase } }: Flight) => {
@@ -107,7 +108,7 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
   const isAirborne = () => simulator.report().flight?.onGround === false;
   const isOver = () => flight.mission.canComplete || flight.screen.cheatWarning !== null || flight.failures.length > 0;
   const load = (from: string, to: string, parkedSec = 20) =>
-    simulator.load(prepareFlight(testReference, { ...way, from, to, parkedSec }));
+    simulator.load(prepareFlight(referenceQueriesForTests, { ...way, from, to, parkedSec }));
   const flyOn = async (seconds: number, holds = () => false) => {
     for (let second = 0; second < seconds && !holds(); second += 1) {
       await wait(1000);

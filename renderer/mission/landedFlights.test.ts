@@ -5,9 +5,9 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
-import { prepareFlight } from '../../simulatedFlight/requests.ts';
-import { createTestFlight, testReference } from '../flight/testFlight.ts';
-import { fromPartial } from '../state/testPage.ts';
+import { prepareFlight } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
+import { createTestFlight, referenceQueriesForTests } from '../flight/testFlight.ts';
+import { castPartialObject } from '../state/testPage.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.UTC(2026, 0, 1) });
@@ -15,7 +15,7 @@ beforeEach(() => {
   vi.spyOn(console, 'warn').mockReturnValue();
 });
 afterEach(() => void vi.useRealTimers());
-afterAll(() => testReference.close());
+afterAll(() => referenceQueriesForTests.close());
 
 /** For a long run: `ROUNDS=500 SEED=3 npx vitest run --project page renderer/mission/landedFlights --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 10);
@@ -24,7 +24,7 @@ const toJeju = { from: 'RKPU', to: 'RKPC', aircraft: 'SP002', landing: 'Good', s
 const minutes = (count: number): number => count * 60_000;
 const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
-const settlement = fromPartial<ServerSettlement>({
+const settlement = castPartialObject<ServerSettlement>({
   time_policy: 'COMPLETE_CLICK_V1',
   net_earned: 100,
   base_reward: 100,
@@ -143,7 +143,7 @@ const moments: Readonly<Record<string, (flight: Flight, server: Server) => Promi
 };
 
 const load = ({ simulator }: Flight, from: string, to: string, parkedSec = 20) =>
-  simulator.load(prepareFlight(testReference, { ...toJeju, from, to, parkedSec }));
+  simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from, to, parkedSec }));
 
 const events: Readonly<Record<string, (flight: Flight, server: Server) => unknown>> = {
   'nothing happens': () => undefined,

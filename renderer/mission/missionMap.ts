@@ -1,11 +1,11 @@
 /** Draws the map of a mission: its route, the way that has been flown, and the aircraft. */
 import { DivIcon, type LatLng, layerGroup, type Marker, marker, type Polyline, polyline } from 'leaflet';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { positionOfSample } from '../../rules/flight/flightValidation.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { calcBearing, greatCirclePolyline, greatCircleRoute } from '../../rules/flight/greatCircle.ts';
 import { nearestWorldLongitude, type PathPoint, unwrapLongitudePath } from '../../rules/flight/longitudes.ts';
+import { positionOfSample } from '../../rules/flight/resumableFlightValidation.ts';
 import type { Airport } from '../../rules/records/airports.ts';
-import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { createGameMap } from '../map/gameMap.ts';
 import { isValidPosition } from '../map/own/flownAircraftMarker.ts';
 import type { MapPoint, PlannedWaypoint } from '../state/missionState.ts';

@@ -3,8 +3,8 @@
  */
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { prepareFlight } from '../../simulatedFlight/requests.ts';
-import { createTestFlight, testReference } from '../flight/testFlight.ts';
+import { prepareFlight } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
+import { createTestFlight, referenceQueriesForTests } from '../flight/testFlight.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.UTC(2026, 0, 1) });
@@ -12,7 +12,7 @@ beforeEach(() => {
   vi.spyOn(console, 'warn').mockReturnValue();
 });
 afterEach(() => void vi.useRealTimers());
-afterAll(() => testReference.close());
+afterAll(() => referenceQueriesForTests.close());
 
 /** For a long run: `ROUNDS=500 SEED=3 npx vitest run --project page renderer/mission/unpaidFlights --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 10);
@@ -173,7 +173,7 @@ test('a player whose flight won’t count is warned before the landing, and can 
         isRight = true;
         flight.setPhase('READY');
         const from = flownFromArrival.includes(step ?? '') ? to : way.from;
-        flight.simulator.load(prepareFlight(testReference, { ...way, from, aircraft: flown() }));
+        flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...way, from, aircraft: flown() }));
         await land(flight);
       }
       expect.soft({ steps, counts: counts(flight) }, story).toEqual({ steps, counts: !isLost });

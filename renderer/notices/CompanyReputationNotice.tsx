@@ -2,7 +2,7 @@ import { REPUTATION_COLORS, type ReputationGrade } from '../../rules/company/rep
 import { toTintStyle } from '../looks/tintStyle.ts';
 import { fill, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
-import { confirmReputationRise, useReputationRises } from './reputationRises.ts';
+import { dismissReputationRiseNotice, useReputationRises } from './reputationRises.ts';
 
 const Grade = ({ grade }: { readonly grade: ReputationGrade }) => (
   <b className="grade" style={toTintStyle(REPUTATION_COLORS[grade])}>
@@ -27,7 +27,7 @@ export const CompanyReputationNotice = ({ blocked = false }: { readonly blocked?
       </p>
       <p>{fill(t('reputation_up_message'), { grade: to })}</p>
       <footer>
-        <button type="button" className="primary" onClick={confirmReputationRise}>
+        <button type="button" className="primary" onClick={dismissReputationRiseNotice}>
           {t('hgr_maint_complete_confirm')}
         </button>
       </footer>

@@ -1,6 +1,6 @@
 import { t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
-import { confirmLeaseReturn, useLeaseReturns } from './leaseReturns.ts';
+import { dismissLeaseReturnNotice, useLeaseReturns } from './leaseReturns.ts';
 
 /** Shows a dialog for each leased aircraft that was taken back, one after the other. */
 export const LeaseReturns = () => {
@@ -15,7 +15,7 @@ export const LeaseReturns = () => {
         {reason}
       </p>
       <footer>
-        <button type="button" className="primary" onClick={confirmLeaseReturn}>
+        <button type="button" className="primary" onClick={dismissLeaseReturnNotice}>
           {t('app_hire_alert_ok')}
         </button>
       </footer>

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { levelUpSpecialReward } from '../../rules/staff/levels.ts';
-import { USER_LEVEL_SKILLS } from '../../rules/staff/playerPerks.ts';
-import { RATING_DEFS } from '../../rules/staff/ratingDefinitions.ts';
+import { levelUpSpecialReward } from '../../rules/staff/experiencePerLevel.ts';
+import { USER_LEVEL_SKILLS } from '../../rules/staff/playerLevelBonuses.ts';
+import { RATING_DEFS } from '../../rules/staff/playerLicenceRatings.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import type { LevelRise } from './levelUps.ts';

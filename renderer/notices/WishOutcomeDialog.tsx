@@ -1,4 +1,4 @@
-import { confirmWishOutcome, useWishOutcomes } from '../state/wishOutcomes.ts';
+import { dismissWishOutcomeMessage, useWishOutcomes } from '../state/wishOutcomes.ts';
 import { t } from '../texts/texts.ts';
 import { MessageDialog } from '../widgets/MessageDialog.tsx';
 
@@ -7,5 +7,5 @@ export const WishOutcomeDialog = () => {
   const { isAnswerMissing, news } = useWishOutcomes();
   const text = news[0] ?? (isAnswerMissing ? t('ans_missing') : null);
   if (text === null) return null;
-  return <MessageDialog key={news.length} text={text} button={t('app_hire_alert_ok')} onClose={confirmWishOutcome} />;
+  return <MessageDialog key={news.length} text={text} button={t('app_hire_alert_ok')} onClose={dismissWishOutcomeMessage} />;
 };

@@ -6,8 +6,8 @@ import { create } from 'zustand';
 import type { ReturnedLease } from '../../bridge/v1/fleet.ts';
 import { fields, nullOr, number, text } from '../../rules/valueShapes.ts';
 import { combineCleanups } from '../combineCleanups.ts';
-import { readSessionMessages, storeSessionMessages } from '../state/sessionMessages.ts';
-import { onAuthorityPhase } from '../state/statusStores.ts';
+import { keepNoticesAcrossReload, readNoticesAfterReload } from '../state/noticesKeptAcrossReload.ts';
+import { onAuthorityPhase } from '../state/serverAndSimulatorStatus.ts';
 
 const storageKey = 'wl_lease_returns';
 const returnedLease = fields<ReturnedLease>({
@@ -19,11 +19,11 @@ const returnedLease = fields<ReturnedLease>({
 
 /** The aircraft that were taken back, until the player has confirmed the message about each. The oldest message comes first. */
 export const useLeaseReturns = create<{ readonly returned: readonly ReturnedLease[] }>(() => ({
-  returned: readSessionMessages(storageKey, returnedLease),
+  returned: readNoticesAfterReload(storageKey, returnedLease),
 }));
-useLeaseReturns.subscribe(({ returned }) => storeSessionMessages(storageKey, returned));
+useLeaseReturns.subscribe(({ returned }) => keepNoticesAcrossReload(storageKey, returned));
 
-export const confirmLeaseReturn = (): void => useLeaseReturns.setState(({ returned }) => ({ returned: returned.slice(1) }));
+export const dismissLeaseReturnNotice = (): void => useLeaseReturns.setState(({ returned }) => ({ returned: returned.slice(1) }));
 
 /**
  * To be called as soon as the page loads. News of aircraft that were taken back mostly comes with the server's first answer,

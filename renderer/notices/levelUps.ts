@@ -1,11 +1,11 @@
 /** Celebrates each new level once, after the player has seen the result of the flight that brought it. */
 import { create } from 'zustand';
 import { combineCleanups } from '../combineCleanups.ts';
-import { hasFlightResult, useFlightResult } from '../settlement/flightResultStore.ts';
+import { hasFlightResult, useFlightResult } from '../settlement/completedFlightResult.ts';
 import { playSfx } from '../sound/soundEffects.ts';
-import { sendPageEvent } from '../state/pageEvents.ts';
+import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { readSaveForNewStore } from '../state/saveAccess.ts';
+import { readSaveAtPageLoad } from '../state/readAndWriteSave.ts';
 
 export interface LevelRise {
   readonly fromLevel: number;
@@ -19,7 +19,7 @@ const { level: savedLevel, levelUpModalLevel: celebratedLevel } = usePlayerStore
  * Only levels above this one are celebrated. If the page has loaded without a save, this is null until the game opens. Then the
  * player's current level takes its place.
  */
-let highest = readSaveForNewStore()?.user ? Math.max(savedLevel, celebratedLevel) : null;
+let highest = readSaveAtPageLoad()?.user ? Math.max(savedLevel, celebratedLevel) : null;
 
 /** Watches the player's level while the game is open. Returns the function that stops this. */
 export const followPlayerLevel = (): (() => void) => {
@@ -47,5 +47,5 @@ export const followPlayerLevel = (): (() => void) => {
 export const closeLevelUp = (): void => {
   useLevelUp.setState({ shown: null });
   // Announces that the dialog has closed. At present, no part of the page listens to this event.
-  sendPageEvent('wl:overlay-closed');
+  sendEventWithinPage('wl:overlay-closed');
 };

@@ -1,14 +1,14 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
 
 const begin = async (user: Partial<UserStatusRow>) => {
   const sounds = vi.fn();
   vi.doMock('../sound/soundEffects.ts', () => ({ playSfx: sounds }));
-  const { usePlayerStore, takeCalls } = await loadPage({ user: fromPartial<UserStatusRow>(user) });
+  const { usePlayerStore, takeCalls } = await loadPage({ user: castPartialObject<UserStatusRow>(user) });
   const { closeLevelUp, followPlayerLevel, useLevelUp } = await import('./levelUps.ts');
   const { followReputation, useReputationRises } = await import('./reputationRises.ts');
-  const { useFlightResult } = await import('../settlement/flightResultStore.ts');
+  const { useFlightResult } = await import('../settlement/completedFlightResult.ts');
   const stop = followPlayerLevel();
   followReputation();
   takeCalls();
@@ -86,11 +86,11 @@ test('the player is told of each leased aircraft that was taken back before the 
   };
   await load();
   for (const eventId of [1, 2, 3]) tell({ eventId, aircraftName: 'C172', registration: 'HL1', requiredFee: null });
-  const { confirmLeaseReturn, told } = await load();
-  const { useAuthorityStore } = await import('../state/statusStores.ts');
+  const { dismissLeaseReturnNotice, told } = await load();
+  const { useAuthorityStore } = await import('../state/serverAndSimulatorStatus.ts');
   const { status, setStatus } = useAuthorityStore.getState();
   setStatus({ ...status, phase: 'READY' });
-  confirmLeaseReturn();
+  dismissLeaseReturnNotice();
   expect(told()).toEqual([2, 3]);
   setStatus({ ...status, phase: 'OFFLINE' });
   expect([told(), (await load()).told()]).toEqual([[], []]);

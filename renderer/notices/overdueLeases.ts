@@ -5,8 +5,8 @@
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import { combineCleanups } from '../combineCleanups.ts';
 import { syncCompany } from '../state/companySync.ts';
+import { onEventWithinPage } from '../state/eventsWithinPage.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { onPageEvent } from '../state/pageEvents.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { callEachMinute } from '../time/callEachMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
@@ -28,5 +28,5 @@ export const followOverdueLeases = (): (() => void) => {
   const askSoon = () => {
     askAt = 0;
   };
-  return combineCleanups([onPageEvent('wl:leases-renewed', askSoon), callEachMinute(look)]);
+  return combineCleanups([onEventWithinPage('wl:leases-renewed', askSoon), callEachMinute(look)]);
 };

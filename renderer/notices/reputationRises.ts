@@ -26,4 +26,4 @@ export const followReputation = (): (() => void) => {
   });
 };
 
-export const confirmReputationRise = (): void => useReputationRises.setState(({ rises }) => ({ rises: rises.slice(1) }));
+export const dismissReputationRiseNotice = (): void => useReputationRises.setState(({ rises }) => ({ rises: rises.slice(1) }));

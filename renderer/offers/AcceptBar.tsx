@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { showActiveMission } from '../state/missionTab.ts';
-import { useServerOnline } from '../state/statusStores.ts';
+import { useServerOnline } from '../state/serverAndSimulatorStatus.ts';
 import { t } from '../texts/texts.ts';
 import { type Acceptance, acceptErrorText, acceptOffer, findRunningAcceptance, tellOfferRefusal } from './acceptOffer.ts';
 import { useAcceptObstacle } from './useAcceptObstacle.ts';

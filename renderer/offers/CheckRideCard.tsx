@@ -1,4 +1,4 @@
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { calcBearing, haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { countryName } from '../looks/countries.ts';
@@ -6,10 +6,10 @@ import { showOffer } from '../state/missionTab.ts';
 import { useAirport } from '../state/referenceData.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
-import { FilledBadge } from './badges.tsx';
-import { checkRideOffer } from './checkRideOffer.ts';
+import { SolidColourBadge } from './badges.tsx';
 import { calcMissionTime, formatDuration } from './durationsAndLoads.ts';
 import { FlightDirection } from './FlightDirection.tsx';
+import { checkRideOffer } from './offerForCheckRide.ts';
 
 const Place = ({ icao }: { readonly icao: string }) => {
   const airport = useAirport(icao);
@@ -36,7 +36,7 @@ export const CheckRideCard = ({ checkRide }: { readonly checkRide: CheckRideStat
       <Place icao={departure} />
       <Place icao={arrival} />
       <span className="pay">
-        <FilledBadge color="#e74c3c">CHECK RIDE</FilledBadge>
+        <SolidColourBadge color="#e74c3c">CHECK RIDE</SolidColourBadge>
         <strong>
           {checkRide.mission.ratingName.toUpperCase()}
           <br />

@@ -1,5 +1,5 @@
 import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react';
-import { CATEGORY_ORDER } from '../../rules/missions/missionClass.ts';
+import { CATEGORY_ORDER } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 import { useLayer } from '../widgets/layers.ts';

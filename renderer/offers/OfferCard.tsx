@@ -1,10 +1,10 @@
 import type { CSSProperties } from 'react';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { getEligibleShortNames } from '../../rules/missions/aircraftForOfferPayCalculation.ts';
+import { missionPassengerCount } from '../../rules/missions/baseRewardByRuleVersion.ts';
 import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/capacity.ts';
-import { CATEGORY_ORDER } from '../../rules/missions/missionClass.ts';
-import { getEligibleShortNames } from '../../rules/missions/referenceAircraft.ts';
-import { missionPassengerCount } from '../../rules/missions/reward.ts';
-import { buildVisitedSet, isUnvisited } from '../../rules/missions/routes.ts';
+import { buildVisitedSet, isUnvisited } from '../../rules/missions/forbiddenMissionRoutes.ts';
+import { CATEGORY_ORDER } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { AP_TYPE_COLOR, AP_TYPE_LABEL } from '../looks/airportLook.ts';
 import { countryName } from '../looks/countries.ts';
@@ -14,7 +14,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { useAircraftTypes } from '../state/referenceData.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { ClassBadge, FilledBadge, FlightCatBadge, MISSION_TYPE_STYLE, RunwayBadges, TintedBadge } from './badges.tsx';
+import { FlightCatBadge, MISSION_TYPE_STYLE, MissionClassBadge, RunwayBadges, SolidColourBadge, TintedBadge } from './badges.tsx';
 import type { TimedRow } from './boardRows.ts';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
 import { calcMissionTime, formatCargoLoad, formatDuration, formatRemaining } from './durationsAndLoads.ts';
@@ -91,11 +91,11 @@ export const OfferCard = ({ row, place }: Props) => {
       <Destination arr={arr} />
       <span className="job">
         <span>
-          <ClassBadge missionClass={missionClass} />
+          <MissionClassBadge missionClass={missionClass} />
           {aircraft ?? t('mls_no_aircraft_card')}
         </span>
         <span>
-          <FilledBadge color={MISSION_TYPE_STYLE[missionType]}>{loadText(offer)}</FilledBadge>
+          <SolidColourBadge color={MISSION_TYPE_STYLE[missionType]}>{loadText(offer)}</SolidColourBadge>
           {cargo && <span className="badge muted">{cargo}</span>}
         </span>
         <small>

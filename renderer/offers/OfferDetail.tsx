@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { radiusForAirportType } from '../../rules/flight/missionPhase.ts';
+import { radiusForAirportType } from '../../rules/flight/checksByMissionPhase.ts';
 import { previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import {
@@ -8,16 +8,16 @@ import {
   type ChosenCoupons,
   type MissionCoupon,
 } from '../../rules/records/missionCoupons.ts';
-import { AirportFacilityButton } from '../airport/AirportFacilityButton.tsx';
-import { AirportReportButton } from '../airport/AirportReportButton.tsx';
+import { AirportFacilityButton } from '../airport/AirportDetailsButton.tsx';
+import { AirportReportButton } from '../airport/AirportFaultReportButton.tsx';
 import { findCoupon, useOwnedCoupons } from '../market/items/useOwnedCoupons.ts';
-import { setDispatcherCovered, showMissionList } from '../state/missionTab.ts';
+import { setDispatcherPortraitCovered, showMissionList } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { getLang } from '../texts/language.ts';
-import { RATING_NAMES } from '../texts/ratingNames.ts';
-import { getEmpName } from '../texts/recordTexts.ts';
+import { RATING_NAMES } from '../texts/licenceRatingNames.ts';
+import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { AcceptBar } from './AcceptBar.tsx';
@@ -100,7 +100,7 @@ const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
             ✈<b>{distNm ? `${formatNumber(distNm)} NM` : ''}</b>
           </p>
           <OfferAirport icao={offer.arrival} airport={route?.arr ?? null} planned={plannedRunway(planning.plan, 'arr')}>
-            <AirportFacilityButton icao={offer.arrival} onToggle={setDispatcherCovered} />
+            <AirportFacilityButton icao={offer.arrival} onToggle={setDispatcherPortraitCovered} />
           </OfferAirport>
         </div>
         <div className="columns">

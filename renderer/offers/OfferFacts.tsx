@@ -5,7 +5,7 @@ import { useAircraftTypes } from '../state/referenceData.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 import { FactRow } from '../widgets/FactRow.tsx';
-import { ClassBadge, FilledBadge, MISSION_TYPE_STYLE } from './badges.tsx';
+import { MISSION_TYPE_STYLE, MissionClassBadge, SolidColourBadge } from './badges.tsx';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
 import { formatCargoBriefWeight, formatDuration } from './durationsAndLoads.ts';
 import type { OfferDetails, RouteAirports } from './offerDetails.ts';
@@ -96,12 +96,12 @@ export const OfferFacts = ({ offer, route, details, loaded }: Props) => {
     ...(missionType === 'Training' ? [] : [[t('mds_mission_content'), contentOf(offer, route, details)] as const]),
     [t('mds_distance'), `${formatNumber(details.distNm)} NM`],
     [t('mds_est_time'), formatDuration(details.minutes)],
-    [t('mds_aircraft'), <ClassBadge key="class" missionClass={details.missionClass} />],
+    [t('mds_aircraft'), <MissionClassBadge key="class" missionClass={details.missionClass} />],
     [
       t('mds_type'),
-      <FilledBadge key="type" color={MISSION_TYPE_STYLE[missionType]}>
+      <SolidColourBadge key="type" color={MISSION_TYPE_STYLE[missionType]}>
         {missionType}
-      </FilledBadge>,
+      </SolidColourBadge>,
     ],
     ...(cargo ? [[t('mds_cargo_item'), `📦 ${cargo}`] as const] : []),
     [t('mds_eligible'), <Eligible key="eligible" offer={offer} details={details} />],

@@ -4,14 +4,22 @@ import { exampleAircraftType } from '../../rules/missions/testAircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionOffer } from '../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
 import type { Acceptance } from './acceptOffer.ts';
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
 
 const airport = (icao: string, lat: number) =>
-  fromPartial<AirportWithRunways>({ icao, lat, lon: 0, type: 'small_airport', iso_country: 'KR', continent: 'AS', runways: [] });
-const offer = fromPartial<MissionOffer>({
+  castPartialObject<AirportWithRunways>({
+    icao,
+    lat,
+    lon: 0,
+    type: 'small_airport',
+    iso_country: 'KR',
+    continent: 'AS',
+    runways: [],
+  });
+const offer = castPartialObject<MissionOffer>({
   id: 'offer',
   departure: 'RKPU',
   arrival: 'RKPC',
@@ -99,8 +107,8 @@ test('an accepted mission shows the same profit as its offer, even if the server
     });
     const { useStaffStore } = await import('../state/staffStore.ts');
     const post = { role: 'DISPATCHER', status: 'ASSIGNED', grade: 'SSR', current_level: 50 } as const;
-    const skills = [fromPartial<HiredEmployee['skills'][number]>({ skill_id: 'D02', val_cap: 0.3 })];
-    useStaffStore.setState({ employees: [fromPartial({ ...post, hired_id: 1, skills })] });
+    const skills = [castPartialObject<HiredEmployee['skills'][number]>({ skill_id: 'D02', val_cap: 0.3 })];
+    useStaffStore.setState({ employees: [castPartialObject({ ...post, hired_id: 1, skills })] });
     await page.acceptOffer(ordinary);
     return page.useMissionStore.getState().activeMission?.expectedNetProfit;
   };

@@ -1,6 +1,6 @@
 /** Accepts an offer: the server signs it, and the main process stores it as the active mission. */
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
-import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
+import { resolveMissionDispatcher } from '../../rules/missions/bestDispatcherForMission.ts';
 import { explainFailedOfferAcceptance } from '../../rules/missions/failedOfferAcceptance.ts';
 import { MISSION_DURATION_MIN } from '../../rules/missions/offerLifetime.ts';
 import { previewMissionReward, type RewardPreviewInput } from '../../rules/missions/rewardPreview.ts';
@@ -9,18 +9,18 @@ import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionOffer, SignedOfferFields } from '../../rules/records/mission.ts';
 import type { ChosenCoupons } from '../../rules/records/missionCoupons.ts';
 import { activeMissionShape } from '../../rules/records/missionShapes.ts';
+import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { OfferProposal, ProposedAirport, SignedOffer } from '../../rules/records/server/missionCalls.ts';
-import type { V1Failure } from '../../rules/records/server/result.ts';
-import { readRefusalCode } from '../../rules/serverRefusal.ts';
+import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import { parseStoredJson } from '../../rules/valueShapes.ts';
-import { suspectLostClaim } from '../state/lostClaim.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { areMissionDetailsShown } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
+import { suspectUnansweredContractClaim } from '../state/unansweredContractClaim.ts';
 import { tellWishOutcome } from '../state/wishOutcomes.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
@@ -107,7 +107,7 @@ const signOffer = async ({ offer, flight }: Acceptance, aircraftId: number | nul
   const refuse = (failure: V1Failure): never => {
     // "MISSION_IN_PROGRESS" means that the company already has a mission on the server. It might be a contract that the player
     // has claimed, if the answer to the claim was lost. So the page looks for such a contract.
-    if (readRefusalCode(failure) === 'MISSION_IN_PROGRESS') suspectLostClaim();
+    if (readRefusalCode(failure) === 'MISSION_IN_PROGRESS') suspectUnansweredContractClaim();
     throw new Refused(acceptErrorText(failure.code, failure.message));
   };
   return settle<SignedOffers, SignedOfferFields>(

@@ -4,7 +4,7 @@ import type { Runway } from '../../rules/records/airports.ts';
 import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { getCachedMetar, isUnknown } from '../weather/metarCache.ts';
-import { catBg, catColor } from '../weather/metarReport.ts';
+import { catBg, catColor } from '../weather/metarsAndFlightCategories.ts';
 
 /** The background colours of the badges for mission types. They are dark enough for white text. */
 export const MISSION_TYPE_STYLE: Readonly<Record<MissionType, string>> = {
@@ -38,13 +38,13 @@ export const TintedBadge = ({ color, children }: Props) => (
   </span>
 );
 
-export const FilledBadge = ({ color, children }: Props) => (
+export const SolidColourBadge = ({ color, children }: Props) => (
   <span className="badge" style={{ background: color }}>
     {children}
   </span>
 );
 
-export const ClassBadge = ({ missionClass }: { readonly missionClass: MissionClass }) => (
+export const MissionClassBadge = ({ missionClass }: { readonly missionClass: MissionClass }) => (
   <TintedBadge color={CAT_COLOR[missionClass]}>{missionClass.toUpperCase()}</TintedBadge>
 );
 
@@ -79,7 +79,7 @@ export const RunwayBadges = ({ runway }: { readonly runway: Pick<Runway, 'length
     {runway?.length_ft && <span>{formatNumber(Math.round(runway.length_ft))}ft</span>}
     {runway?.surface &&
       (paved.includes(runway.surface) ? (
-        <FilledBadge color="#4a90d9">{runway.surface}</FilledBadge>
+        <SolidColourBadge color="#4a90d9">{runway.surface}</SolidColourBadge>
       ) : (
         <TintedBadge color="#e67e22">{runway.surface}</TintedBadge>
       ))}

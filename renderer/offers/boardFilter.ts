@@ -1,5 +1,5 @@
 /** Filters and sorts the offers as the player has chosen. */
-import { CATEGORY_ORDER } from '../../rules/missions/missionClass.ts';
+import { CATEGORY_ORDER } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
 import type { TimedRow } from './boardRows.ts';
 

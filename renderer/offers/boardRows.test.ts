@@ -5,7 +5,7 @@ import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { MissionCandidate } from '../../rules/records/mission.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { fromPartial } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testPage.ts';
 import { chooseSortKey, filterAndSortRows, noFilter } from './boardFilter.ts';
 import { bearingToDir, makeBoardRows, pickVisibleRows } from './boardRows.ts';
 
@@ -14,7 +14,7 @@ vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
 const now = Date.parse(made);
 
 const airport = (icao: string, lat: number) =>
-  fromPartial<AirportWithRunways>({ icao, lat, lon: 0, type: 'small_airport', iso_country: 'XX' });
+  castPartialObject<AirportWithRunways>({ icao, lat, lon: 0, type: 'small_airport', iso_country: 'XX' });
 const airports = Object.fromEntries(
   [airport('HERE', 0), airport('NEAR', 2), airport('FARR', 4)].map((each) => [each.icao, each]),
 );
@@ -22,7 +22,7 @@ const airports = Object.fromEntries(
 const twin = exampleAircraftType({ aircraft_id: 'MP001', category: 'Multi Piston', engine_count: 2, range_nm: 1200, max_pax: 8 });
 const company = {
   catalogue: [exampleAircraftType(), twin],
-  fleet: [fromPartial<OwnedAircraft>({ ...exampleOwnedAircraft(), parked_icao: 'RKSI' })],
+  fleet: [castPartialObject<OwnedAircraft>({ ...exampleOwnedAircraft(), parked_icao: 'RKSI' })],
   assignedAircraftId: 1,
 };
 const rowsOf = (...offers: MissionCandidate[]) =>

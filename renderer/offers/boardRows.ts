@@ -1,15 +1,15 @@
 /** Makes the rows of the board: each offer with its airport, its distance, its pay and the time that it has left. */
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { litresPerHour } from '../../rules/fleet/ferry.ts';
 import { calcBearing, haversineNm } from '../../rules/flight/greatCircle.ts';
-import { isOfferVisible, secondsUntilOfferExpires } from '../../rules/missions/boardRefresh.ts';
-import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
 import {
   missionReferenceCandidates,
   pickReferenceAircraft,
   selectMissionAircraft,
-} from '../../rules/missions/referenceAircraft.ts';
-import { calcReward, resolveMissionBaseReward } from '../../rules/missions/reward.ts';
+} from '../../rules/missions/aircraftForOfferPayCalculation.ts';
+import { calcReward, resolveMissionBaseReward } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { isOfferVisible, secondsUntilOfferExpires } from '../../rules/missions/boardRefresh.ts';
+import { getAircraftCategory } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { MissionCandidate, MissionClass, MissionOffer } from '../../rules/records/mission.ts';

@@ -3,7 +3,7 @@ import type { Language } from '../../rules/records/columnTypes.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { getLang } from '../texts/language.ts';
 import { fill, t } from '../texts/texts.ts';
-import { briefingLines, defaultBriefingLines, otherTypes } from './briefingLines.ts';
+import { briefingLinesByMissionType, defaultBriefingLines, otherTypes } from './briefingLinesByMissionType.ts';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
 
 const koreanHours = ['한', '두', '세', '네', '다섯', '여섯', '일곱', '여덟', '아홉', '열'];
@@ -49,7 +49,7 @@ type Briefed = Pick<MissionOffer, 'missionType' | 'cargoLabel'>;
 export const missionBriefingLines = (offer: Briefed, { destination, minutes }: BriefingContext): string[] => {
   const language = getLang();
   const { missionType, cargoLabel } = offer;
-  const lines = (briefingLines[missionType] ?? defaultBriefingLines).map((line) =>
+  const lines = (briefingLinesByMissionType[missionType] ?? defaultBriefingLines).map((line) =>
     fill(line[language], {
       dest: destination,
       cargo: localizeMissionCargoLabel(cargoLabel) ?? t('mas_cargo_label'),

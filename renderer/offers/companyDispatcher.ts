@@ -1,7 +1,7 @@
 /** Finds the company's best dispatcher, and whether the player is near enough to the hub for the dispatcher's skills to count. */
 import { useEffect } from 'react';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
+import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
 import type { PlayerState } from '../state/playerState.ts';
 import { usePlayerStore } from '../state/playerStore.ts';

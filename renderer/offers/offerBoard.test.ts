@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { exampleAircraftType, exampleOwnedAircraft } from '../../rules/missions/testAircraft.ts';
 import type { AirportMissionsRow, AirportWithRunways } from '../../rules/records/airports.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
 
 const start = Date.parse('2026-11-01T12:00:00Z');
 beforeEach(() => {
@@ -15,7 +15,7 @@ beforeEach(() => {
 
 /** Thirty airports in a row, each 60 NM from the next. */
 const airports = Array.from({ length: 30 }, (_, index) =>
-  fromPartial<AirportWithRunways>({ icao: `A${index}`, type: 'medium_airport', lat: index, lon: 0.01, iso_country: 'XX' }),
+  castPartialObject<AirportWithRunways>({ icao: `A${index}`, type: 'medium_airport', lat: index, lon: 0.01, iso_country: 'XX' }),
 );
 
 /** Starts the program with this save, and opens the board of a player at airport A0. */
@@ -42,7 +42,7 @@ const openBoard = async (saved: Record<string, AirportMissionsRow> = {}, change:
   };
   const { usePlayerStore } = await loadPage(null, answers);
   const aircraft = [1, 2].map((id) =>
-    fromPartial<ReturnType<typeof usePlayerStore.getState>['aircraft'][number]>({
+    castPartialObject<ReturnType<typeof usePlayerStore.getState>['aircraft'][number]>({
       ...exampleOwnedAircraft({ id }),
       parked_icao: 'RKSI',
     }),

@@ -7,19 +7,19 @@ import {
   planMissionRefresh,
   removeExpiredOffers,
 } from '../../rules/missions/boardRefresh.ts';
+import { isMissionRouteAllowed } from '../../rules/missions/forbiddenMissionRoutes.ts';
 import { isMissionCacheContextCurrent, parseStoredAirportMissionCache } from '../../rules/missions/generationContext.ts';
 import { countBoardSlots } from '../../rules/missions/missionBoardOffers.ts';
-import { isMissionRouteAllowed } from '../../rules/missions/routes.ts';
 import type { AirportMissionCache } from '../state/playerState.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useCatalogue } from '../state/referenceData.ts';
 import {
-  type BoardConditions,
   createRandomOffers,
   isSameBoard,
-  readBoardConditions,
+  type OfferGenerationInput,
   readExcludedAirports,
-} from './boardConditions.ts';
+  readOfferGenerationInput,
+} from './offerGenerationInput.ts';
 
 /** When the player returns to an airport, its earlier list of offers is shown again only if the list is younger than this. */
 const REUSE_MS = 12 * 60_000;
@@ -30,14 +30,14 @@ const readSavedList = async (icao: string): Promise<AirportMissionCache | null> 
 };
 
 /** Returns the offers of the list that are still valid: none if it was made for another hub, aircraft or dispatcher. */
-const keepOffers = (list: AirportMissionCache | undefined | null, { icao, context, input }: BoardConditions) =>
+const keepOffers = (list: AirportMissionCache | undefined | null, { icao, context, input }: OfferGenerationInput) =>
   list && isMissionCacheContextCurrent(list.generationContext, context)
     ? removeExpiredOffers(list, { now: Date.now() }).filter(({ arrival }) =>
         isMissionRouteAllowed(input.exclusions, icao, arrival),
       )
     : [];
 
-const findReusable = async (surroundings: BoardConditions): Promise<OfferList | null> => {
+const findReusable = async (surroundings: OfferGenerationInput): Promise<OfferList | null> => {
   const { icao, context } = surroundings;
   const { airportMissionCache, restoreAirportMissions } = usePlayerStore.getState();
   const known = airportMissionCache[icao];
@@ -62,18 +62,18 @@ type Mode = 'reuse' | 'renew' | 'merge';
 export const createOfferBoard = () => {
   const useBoard = create<OfferBoard>(() => ({ list: null, isGenerating: false }));
   /** The airport, the aircraft and the dispatcher that the current list was made for. */
-  let made: Pick<BoardConditions, 'icao' | 'context'> | null = null;
+  let made: Pick<OfferGenerationInput, 'icao' | 'context'> | null = null;
   /** The number of the latest search for offers. Earlier searches that are still under way no longer change the board. */
   let newestRun = 0;
 
-  const show = (surroundings: BoardConditions, list: OfferList): void => {
+  const show = (surroundings: OfferGenerationInput, list: OfferList): void => {
     made = surroundings;
     useBoard.setState({ list });
   };
 
   const fillBoard = async (mode: Mode, isNewest: () => boolean): Promise<void> => {
     const exclusions = await readExcludedAirports();
-    const surroundings = await readBoardConditions(exclusions, mode === 'merge');
+    const surroundings = await readOfferGenerationInput(exclusions, mode === 'merge');
     if (!surroundings) return;
     const { icao, context, input } = surroundings;
     const reusable = mode === 'reuse' ? await findReusable(surroundings) : null;
@@ -81,7 +81,7 @@ export const createOfferBoard = () => {
     if (!reusable && mode !== 'merge') useBoard.setState({ list: null });
 
     const fresh = reusable || exclusions.has(icao.toUpperCase()) ? [] : await createRandomOffers(surroundings);
-    const isStillHere = isSameBoard(surroundings, await readBoardConditions(exclusions, false));
+    const isStillHere = isSameBoard(surroundings, await readOfferGenerationInput(exclusions, false));
     if (!isNewest()) return;
     if (!isStillHere) return fillBoard(reusable ? 'reuse' : 'renew', isNewest);
     if (reusable) return show(surroundings, reusable);
@@ -117,7 +117,7 @@ export const createOfferBoard = () => {
     renew: () => generateMissions('renew'),
     /** Creates new offers when the current ones were made for another hub, aircraft or dispatcher. */
     follow: async () => {
-      const surroundings = await readBoardConditions(new Set(), false);
+      const surroundings = await readOfferGenerationInput(new Set(), false);
       if (!surroundings || !made || useBoard.getState().isGenerating) return;
       if (!isSameBoard(made, surroundings)) await generateMissions('renew');
     },

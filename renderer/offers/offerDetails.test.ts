@@ -5,18 +5,18 @@ import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { fromPartial } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testPage.ts';
 import { makeBoardRows } from './boardRows.ts';
 import { describeOffer } from './offerDetails.ts';
 import { canTypeFlyOffer } from './useSimulatorAircraftFit.ts';
 
 const airport = (icao: string, lat: number) =>
-  fromPartial<AirportWithRunways>({ icao, lat, lon: 0, type: 'large_airport', iso_country: 'XX', runways: [] });
+  castPartialObject<AirportWithRunways>({ icao, lat, lon: 0, type: 'large_airport', iso_country: 'XX', runways: [] });
 const [dep, arr] = [airport('HERE', 0), airport('FARR', 10)];
 
 /** The player has boarded a four-seater, the only aircraft of the company. */
 const player = {
-  aircraft: [fromPartial<OwnedAircraft>({ ...exampleOwnedAircraft(), parked_icao: 'RKSI' })],
+  aircraft: [castPartialObject<OwnedAircraft>({ ...exampleOwnedAircraft(), parked_icao: 'RKSI' })],
   assignedAircraftId: 1,
   currentAirportIcao: 'HERE',
   level: 1,
@@ -50,14 +50,14 @@ test.each([
 ])(
   'an offer for twin-engined aircraft can be flown only if the simulator’s aircraft has two engines (in the simulator: %s, boarded: %s)',
   (_, __, type, onBoard, isFit) => {
-    const offer = fromPartial<MissionOffer>({ missionType: 'PAX', aircraftCategory: 'Multi', maxPax: 8, loadFactor: 0.3 });
+    const offer = castPartialObject<MissionOffer>({ missionType: 'PAX', aircraftCategory: 'Multi', maxPax: 8, loadFactor: 0.3 });
     const details = describeOffer(offer, { dep, arr }, { ...world, player: onBoard });
     expect(canTypeFlyOffer(offer, type, details, catalogue)).toBe(isFit);
   },
 );
 
 test('the details of a check ride don’t depend on the aircraft that the player has boarded', () => {
-  const offer = fromPartial<MissionOffer>({ missionType: 'Training', aircraftCategory: 'Multi', isCheckRide: true });
+  const offer = castPartialObject<MissionOffer>({ missionType: 'Training', aircraftCategory: 'Multi', isCheckRide: true });
   const { assigned, minutes } = describeOffer(offer, { dep, arr }, world);
   expect(assigned).toBeUndefined();
   // At the 200 knots of this class, 600 NM take 180 minutes. Taxi, climb and approach add 25.

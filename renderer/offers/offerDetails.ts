@@ -1,12 +1,12 @@
 /** Computes what the details of an offer show: distance, load, suitable aircraft and expected pay. */
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { missionCargoKg, missionPassengerCount } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import type { Dispatcher } from '../../rules/missions/bestDispatcherForMission.ts';
 import { canCarry, passengerMissionTypes } from '../../rules/missions/capacity.ts';
-import type { Dispatcher } from '../../rules/missions/dispatcher.ts';
-import { isMissionDistanceAllowed } from '../../rules/missions/distance.ts';
 import { getEligibleAircraft } from '../../rules/missions/eligibility.ts';
-import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
-import { missionCargoKg, missionPassengerCount } from '../../rules/missions/reward.ts';
+import { getAircraftCategory } from '../../rules/missions/missionAirportsByAircraftClass.ts';
+import { isMissionDistanceAllowed } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
 import type { RewardPreviewInput } from '../../rules/missions/rewardPreview.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';

@@ -2,16 +2,16 @@
 import { expect, test, vi } from 'vitest';
 import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { withGeneralMissionPolicy } from '../../rules/missions/aircraftDistanceProfiles.ts';
 import { aircraftSpecMismatchReason } from '../../rules/missions/aircraftFit.ts';
+import { missionCargoKg, missionPassengerCount } from '../../rules/missions/baseRewardByRuleVersion.ts';
 import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/capacity.ts';
 import { checkAcceptance } from '../../rules/missions/eligibility.ts';
 import { createBoardOffers, planDestinationSearch } from '../../rules/missions/missionBoardOffers.ts';
-import { missionCargoKg, missionPassengerCount } from '../../rules/missions/reward.ts';
+import { withGeneralMissionPolicy } from '../../rules/missions/missionDistanceRulesByAircraft.ts';
 import { exampleOwnedAircraft } from '../../rules/missions/testAircraft.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { fromPartial } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testPage.ts';
 import { makeBoardRows } from './boardRows.ts';
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
@@ -26,7 +26,10 @@ test('a player who has boarded another aircraft can accept only offers that this
   for (let round = 0; round < 300; round += 1) {
     const fleet = [1, 2].map((id) => {
       const { aircraft_id, category } = pick(catalogue);
-      return fromPartial<OwnedAircraft>({ ...exampleOwnedAircraft({ id, aircraft_id, type: category }), parked_icao: 'RKSI' });
+      return castPartialObject<OwnedAircraft>({
+        ...exampleOwnedAircraft({ id, aircraft_id, type: category }),
+        parked_icao: 'RKSI',
+      });
     });
     const airport = airports.getByIcao(pick(['RKSI', 'RKPU', 'RKPC', 'EGLL', 'KBOS', 'EGLC']));
     if (!airport) throw new Error('NO_AIRPORT');

@@ -1,6 +1,6 @@
 /** Draws the route of an offer on a map, with the flights of the company that are under way. */
 import { divIcon, type FitBoundsOptions, type Layer, marker, polyline } from 'leaflet';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { greatCirclePolyline, greatCircleRoute } from '../../rules/flight/greatCircle.ts';
 import { type PathPoint, unwrapLongitudePath } from '../../rules/flight/longitudes.ts';
 import type { Airport } from '../../rules/records/airports.ts';

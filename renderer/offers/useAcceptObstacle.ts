@@ -2,7 +2,7 @@
 import { useEffect } from 'react';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { type AssignmentResult, canAssignEmployee, checkAcceptance } from '../../rules/missions/eligibility.ts';
-import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
+import { getAircraftCategory } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { useMissionPhase } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';

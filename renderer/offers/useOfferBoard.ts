@@ -1,13 +1,13 @@
 /** Keeps the offers at the player's airport up to date, even while another screen hides the board. */
 import { useEffect, useState } from 'react';
-import { getDispatcherSkillVal } from '../../rules/missions/dispatcher.ts';
+import { getDispatcherSkillVal } from '../../rules/missions/bestDispatcherForMission.ts';
 import { drawWhileSeen } from '../attention.ts';
 import { combineCleanups } from '../combineCleanups.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, loadCatalogue, useAirports, useCatalogue } from '../state/referenceData.ts';
 import { callEachMinute } from '../time/callEachMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
-import { fetchBoardMetars } from '../weather/fetchBoardMetars.ts';
+import { fetchBoardMetars } from '../weather/fetchMissionBoardMetars.ts';
 import { useCompanyDispatcher } from './companyDispatcher.ts';
 import { createOfferBoard } from './offerBoard.ts';
 

@@ -1,7 +1,7 @@
 /** Opens the page on which the player plans a flight for an offer, and loads the latest plan from there. */
 import { useState } from 'react';
 import type { MissionOffer } from '../../rules/records/mission.ts';
-import { useFlightPlanPage } from '../flight/useFlightPlanPage.ts';
+import { useFlightPlannerWebsite } from '../flight/useFlightPlannerWebsite.ts';
 import type { PlannedRoute, PlannedWaypoint } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -34,7 +34,7 @@ export const useOfferFlightPlan = (offer: MissionOffer) => {
   const [plan, setPlan] = useState<OfferFlightPlan | null>(null);
   const [isLoading, setIsLoading] = useState(false);
   const [error, setError] = useState<string | null>(null);
-  const openPage = useFlightPlanPage(offer);
+  const openPage = useFlightPlannerWebsite(offer);
 
   const load = async () => {
     setPlan(null);

@@ -3,7 +3,7 @@ import type { MissionOffer } from '../../rules/records/mission.ts';
 import { useMissionTab } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useLastKnownRow } from '../state/useLastKnownRow.ts';
-import { checkRideOffer } from './checkRideOffer.ts';
+import { checkRideOffer } from './offerForCheckRide.ts';
 import { useBoardRows } from './useBoardRows.ts';
 
 /**

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { getCheckRideEligibleShortNames, isCheckRideAircraftEligible } from '../../rules/fleet/checkRide.ts';
 import { aircraftSpecMismatchReason } from '../../rules/missions/aircraftFit.ts';
 import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/capacity.ts';
-import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
+import { getAircraftCategory } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { ensureListeners } from '../flight/simConnectListeners.ts';

@@ -5,9 +5,9 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { dollars, formatNumber } from '../texts/amounts.ts';
 import { t, textForCount } from '../texts/texts.ts';
 import { FactRow } from '../widgets/FactRow.tsx';
-import { CardDetailsButton } from './CardDetailsButton.tsx';
+import { ProfileCardDetailsButton } from './ProfileCardDetailsButton.tsx';
 import './career.css';
-import { type CareerRecords, loadCareerRecords } from './careerRecords.ts';
+import { type CareerHighlights, loadCareerHighlights } from './careerHighlights.ts';
 import { formatCareerDuration } from './flightTexts.ts';
 
 const OVERALL_COLOR: Readonly<Record<OverallGrade, string>> = {
@@ -46,7 +46,7 @@ const Totals = () => {
 
 const earned = (amount: number): string => (amount > 0 ? dollars(Math.round(amount)) : '—');
 
-const Details = ({ records }: { readonly records: Partial<CareerRecords> }) => {
+const Details = ({ records }: { readonly records: Partial<CareerHighlights> }) => {
   const { bestSingleEarnings, bestDistanceNm, totalEarnings } = usePlayerStore(({ careerStats }) => careerStats);
   const { topAirport, topAircraft, longestFlight, bestEarning, aircraftTypeCount } = records;
   return (
@@ -74,8 +74,8 @@ const Details = ({ records }: { readonly records: Partial<CareerRecords> }) => {
 export const CareerCard = () => {
   const visited = usePlayerStore(({ visitedAirports }) => visitedAirports.length);
   const [isOpen, setIsOpen] = useState(false);
-  const [records, setRecords] = useState<Partial<CareerRecords>>({});
-  useEffect(() => loadCareerRecords((found) => setRecords((known) => ({ ...known, ...found }))), []);
+  const [records, setRecords] = useState<Partial<CareerHighlights>>({});
+  useEffect(() => loadCareerHighlights((found) => setRecords((known) => ({ ...known, ...found }))), []);
   return (
     <section className="panel career-card">
       <h2>✈️ Career Stats</h2>
@@ -89,9 +89,9 @@ export const CareerCard = () => {
             {textForCount('cs_airports_unit', visited)}
           </b>
         </p>
-        <CardDetailsButton of="Career Stats" isOpen={isOpen} onClick={() => setIsOpen(!isOpen)}>
+        <ProfileCardDetailsButton of="Career Stats" isOpen={isOpen} onClick={() => setIsOpen(!isOpen)}>
           {t(isOpen ? 'common_collapse' : 'common_expand_detail')}
-        </CardDetailsButton>
+        </ProfileCardDetailsButton>
       </footer>
     </section>
   );

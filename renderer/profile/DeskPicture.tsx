@@ -1,5 +1,5 @@
 import { usePlayerStore } from '../state/playerStore.ts';
-import { getOfficeRoomBg } from '../weather/roomPictures.ts';
+import { getOfficeRoomBg } from '../weather/screenBackgroundsByWeather.ts';
 import { useWeatherScene } from '../weather/weatherScene.ts';
 import './deskPicture.css';
 

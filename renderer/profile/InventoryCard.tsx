@@ -4,10 +4,10 @@ import { InventoryItemName } from '../market/items/ItemPictureAndName.tsx';
 import { TradeNotice } from '../market/TradeNotice.tsx';
 import { t } from '../texts/texts.ts';
 import { LongList } from '../widgets/LongList.tsx';
-import { CardDetailsButton } from './CardDetailsButton.tsx';
 import { InventoryDialog } from './InventoryDialog.tsx';
 import { ItemBadges } from './ItemBadges.tsx';
 import { useInventory } from './inventory.ts';
+import { ProfileCardDetailsButton } from './ProfileCardDetailsButton.tsx';
 
 export const InventoryCard = () => {
   const { entries, load } = useInventory();
@@ -26,9 +26,9 @@ export const InventoryCard = () => {
           <button type="button" className="quiet" onClick={() => open()}>
             {t('common_view_all')}
           </button>
-          <CardDetailsButton of={t('mi_owned_items')} isOpen={isListed} onClick={() => setIsListed(!isListed)}>
+          <ProfileCardDetailsButton of={t('mi_owned_items')} isOpen={isListed} onClick={() => setIsListed(!isListed)}>
             {isListed ? t('common_collapse') : `(${entries.length}) ▼`}
-          </CardDetailsButton>
+          </ProfileCardDetailsButton>
         </span>
         {isListed && entries.length === 0 && <p>{t('mi_no_items')}</p>}
         {isListed && entries.length > 0 && (

@@ -1,13 +1,13 @@
 import { useEffect, useMemo, useState } from 'react';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
 import { toTintStyle } from '../looks/tintStyle.ts';
 import { loadCatalogue, useAircraftTypes } from '../state/referenceData.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
-import { CardDetailsButton } from './CardDetailsButton.tsx';
 import { FlightMapDialog } from './FlightMapDialog.tsx';
 import { describeLanding, fmtDate, formatEarned, formatFlightDuration, getDayNight } from './flightTexts.ts';
+import { ProfileCardDetailsButton } from './ProfileCardDetailsButton.tsx';
 import './logbook.css';
 
 const SHOWN_CLOSED = 3;
@@ -106,9 +106,9 @@ export const LogbookCard = () => {
             </button>
           )}
           {flights.length > 0 && (
-            <CardDetailsButton of="Flight Logbook" isOpen={pages > 0} onClick={() => setPages(pages > 0 ? 0 : 1)}>
+            <ProfileCardDetailsButton of="Flight Logbook" isOpen={pages > 0} onClick={() => setPages(pages > 0 ? 0 : 1)}>
               {t(pages > 0 ? 'common_collapse' : 'common_expand_detail')}
-            </CardDetailsButton>
+            </ProfileCardDetailsButton>
           )}
         </header>
         {isRead && flights.length === 0 && <p>{t('log_no_records')}</p>}

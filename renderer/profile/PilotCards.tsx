@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { getXpPercent, getXpRequired, MAX_LEVEL, USER_EXP } from '../../rules/staff/levels.ts';
-import { USER_LEVEL_SKILLS } from '../../rules/staff/playerPerks.ts';
-import { RATING_DEFS } from '../../rules/staff/ratingDefinitions.ts';
+import { getXpPercent, getXpRequired, MAX_LEVEL, USER_EXP } from '../../rules/staff/experiencePerLevel.ts';
+import { USER_LEVEL_SKILLS } from '../../rules/staff/playerLevelBonuses.ts';
+import { RATING_DEFS } from '../../rules/staff/playerLicenceRatings.ts';
 import { RatingCheckRideModal } from '../checkRide/RatingCheckRideModal.tsx';
 import { NameChangeModal } from '../header/NameChangeModal.tsx';
 import { showMissionList, useMissionTab } from '../state/missionTab.ts';
@@ -10,7 +10,7 @@ import { changeTab } from '../state/tabs.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { hasAvailableCheckRideRating } from './availableRatings.ts';
-import { CardDetailsButton } from './CardDetailsButton.tsx';
+import { ProfileCardDetailsButton } from './ProfileCardDetailsButton.tsx';
 
 /** Opens the mission tab: with the current flight if there is one, otherwise with the general board, which offers check rides. */
 const showCheckRide = (): void => {
@@ -57,9 +57,9 @@ export const LevelCard = () => {
   return (
     <section className="panel level-card">
       <h2>{t('mi_pilot_level')}</h2>
-      <CardDetailsButton of={t('mi_pilot_level')} isOpen={isOpen} onClick={() => setIsOpen(!isOpen)}>
+      <ProfileCardDetailsButton of={t('mi_pilot_level')} isOpen={isOpen} onClick={() => setIsOpen(!isOpen)}>
         {t(isOpen ? 'common_collapse' : 'common_expand_skills')}
-      </CardDetailsButton>
+      </ProfileCardDetailsButton>
       <strong>Lv.{level}</strong>
       <p>{level >= MAX_LEVEL ? 'MAX' : `${formatNumber(xp)} / ${formatNumber(required)} XP`}</p>
       <div className="progress">
@@ -71,7 +71,7 @@ export const LevelCard = () => {
   );
 };
 
-export const RatingCard = () => {
+export const LicenceRatingCard = () => {
   const { level, pilotRatingIndex, checkRideStatus } = usePlayerStore();
   const [isOpen, setIsOpen] = useState(false);
   return (
@@ -81,9 +81,9 @@ export const RatingCard = () => {
           {t('mi_pilot_rating')}
           {hasAvailableCheckRideRating(RATING_DEFS, level, pilotRatingIndex) && <i>!</i>}
         </h2>
-        <CardDetailsButton of={t('mi_pilot_rating')} onClick={() => setIsOpen(true)}>
+        <ProfileCardDetailsButton of={t('mi_pilot_rating')} onClick={() => setIsOpen(true)}>
           {t('common_expand_detail')}
-        </CardDetailsButton>
+        </ProfileCardDetailsButton>
         <p>
           {RATING_DEFS.map(({ index, name }) => (
             <span key={name}>

@@ -1,4 +1,4 @@
-import type { RatingDefinition } from '../../rules/staff/ratingDefinitions.ts';
+import type { RatingDefinition } from '../../rules/staff/playerLicenceRatings.ts';
 
 /** Whether the player's level allows a check ride for a rating that they don't hold yet. */
 export const hasAvailableCheckRideRating = (

@@ -1,6 +1,6 @@
 /** Draws a career on a map: its airports, and a line for each route, which is broader the more often it was flown. */
 import { canvas, circleMarker, type Map as LeafletMap, latLngBounds, polyline } from 'leaflet';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { greatCircleRoute } from '../../rules/flight/greatCircle.ts';
 import { nearestWorldLongitude, type PathPoint } from '../../rules/flight/longitudes.ts';
 import type { AirportPlace } from '../../rules/records/airports.ts';

@@ -5,7 +5,10 @@ import type { InventoryEntry } from '../market/items/InvDetailPanel.tsx';
 import { usePlayerStore } from '../state/playerStore.ts';
 
 /** Adds the item's catalogue entry to each stack. Empty stacks and unknown items are left out. */
-export const mergeInventory = (items: readonly ItemDefinition[], rows: readonly InventoryRow[]): readonly InventoryEntry[] => {
+export const joinInventoryWithItemCatalogue = (
+  items: readonly ItemDefinition[],
+  rows: readonly InventoryRow[],
+): readonly InventoryEntry[] => {
   const byId = new Map(items.map((item) => [item.item_id, item]));
   return rows.flatMap(({ id, item_id, quantity }) => {
     const item = byId.get(item_id);
@@ -19,7 +22,7 @@ export const useInventory = () => {
   const load = useCallback(async () => {
     try {
       const [items, rows] = await Promise.all([window.itemsAPI.getAll(), window.inventoryAPI.getAll()]);
-      setEntries(mergeInventory(items, rows));
+      setEntries(joinInventoryWithItemCatalogue(items, rows));
     } catch (error) {
       console.warn('[profile] no inventory:', error);
     }

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import type { InventoryRow, ItemDefinition } from '../../rules/records/items.ts';
-import { RATING_DEFS } from '../../rules/staff/ratingDefinitions.ts';
-import { fromPartial } from '../state/testPage.ts';
+import { RATING_DEFS } from '../../rules/staff/playerLicenceRatings.ts';
+import { castPartialObject } from '../state/testPage.ts';
 import { hasAvailableCheckRideRating } from './availableRatings.ts';
 import { countFlightsByRoute } from './flownRoutes.ts';
-import { mergeInventory } from './inventory.ts';
+import { joinInventoryWithItemCatalogue } from './inventory.ts';
 
 test.each([
   [4, 0, false],
@@ -18,9 +18,14 @@ test.each([
 });
 
 test('the inventory lists the player’s items in their stored order, without empty stacks and unknown items', () => {
-  const items = ['a', 'b', 'c'].map((item_id) => fromPartial<ItemDefinition>({ item_id }));
-  const stack = (id: number, item_id: string, quantity: number) => fromPartial<InventoryRow>({ id, item_id, quantity });
-  const owned = mergeInventory(items, [stack(4, 'c', 2), stack(3, 'b', 0), stack(2, 'unknown', 1), stack(1, 'a', 1)]);
+  const items = ['a', 'b', 'c'].map((item_id) => castPartialObject<ItemDefinition>({ item_id }));
+  const stack = (id: number, item_id: string, quantity: number) => castPartialObject<InventoryRow>({ id, item_id, quantity });
+  const owned = joinInventoryWithItemCatalogue(items, [
+    stack(4, 'c', 2),
+    stack(3, 'b', 0),
+    stack(2, 'unknown', 1),
+    stack(1, 'a', 1),
+  ]);
   expect(owned).toEqual([
     { item_id: 'c', quantity: 2, inv_id: 4 },
     { item_id: 'a', quantity: 1, inv_id: 1 },

@@ -1,12 +1,12 @@
 import type { EmployeeSkill, MasterEmployee } from '../../rules/records/staff.ts';
-import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillValue.ts';
+import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillEffectByLevelAndTier.ts';
 import { formatSkillPreviewValue } from '../looks/skillTexts.ts';
-import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
+import { getEmpName, getSkillName } from '../texts/staffAndItemNames.ts';
 import { t } from '../texts/texts.ts';
 import type { DrawnEmployee } from './gachaResults.ts';
 import { ROLE_LOOKS } from './grades.ts';
 import { NextButton } from './NextButton.tsx';
-import { nameNationality } from './nationality.ts';
+import { translateNationality } from './nationality.ts';
 import { backToSelection, showNextScreen, useRecruitment } from './recruitment.ts';
 import { RecruitmentShareIcon } from './share/RecruitmentShareIcon.tsx';
 
@@ -27,7 +27,7 @@ const Qualities = ({ employee }: { readonly employee: MasterEmployee }) => {
             <small>{t('stf_label_rating')}</small> {rating}
           </span>
         )}
-        {nationality && <span>{nameNationality(nationality)}</span>}
+        {nationality && <span>{translateNationality(nationality)}</span>}
       </p>
       {skills.length > 0 && (
         <ul>

@@ -9,7 +9,7 @@ import { GachaResultScreen } from './GachaResultScreen.tsx';
 import { ROLE_LOOKS } from './grades.ts';
 import './recruitment.css';
 import { RoleSelectScreen } from './RoleSelectScreen.tsx';
-import { openRecruitment, showNextScreen, skipToHighGrade, useRecruitment } from './recruitment.ts';
+import { openRecruitment, showNextHighGradeResult, showNextScreen, useRecruitment } from './recruitment.ts';
 
 interface Props {
   readonly onClose: () => void;
@@ -28,7 +28,7 @@ export const GachaModal = ({ onClose, role: firstRole }: Props) => {
    */
   const dismiss = () => {
     if (screen === 'select' || screen === 'result' || screen === 'grid') onClose();
-    else if (screen === 'presentation') skipToHighGrade(index);
+    else if (screen === 'presentation') showNextHighGradeResult(index);
     else showNextScreen(screen);
   };
   return (

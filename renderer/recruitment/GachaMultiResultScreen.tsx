@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { charImgSrc, FALLBACK_CHARACTER_IMAGE } from '../looks/staffLook.ts';
-import { getEmpName } from '../texts/recordTexts.ts';
+import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { describeCashPrize } from './CashPrizeResult.tsx';

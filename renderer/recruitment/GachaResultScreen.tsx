@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { IdleCharacterPortrait } from '../characters/IdleCharacterPortrait.tsx';
 import { charImgSrc, FALLBACK_CHARACTER_IMAGE } from '../looks/staffLook.ts';
-import { getEmpName } from '../texts/recordTexts.ts';
+import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { CashPrizeResult } from './CashPrizeResult.tsx';
@@ -11,7 +11,7 @@ import { buildPresentationOrder, type DrawnEmployee, getPresentationGrade } from
 import { gradeCssVars, ROLE_LOOKS } from './grades.ts';
 import './result.css';
 import { takeFocus } from './NextButton.tsx';
-import { skipToHighGrade, useRecruitment } from './recruitment.ts';
+import { showNextHighGradeResult, useRecruitment } from './recruitment.ts';
 import { RecruitmentSharePreview } from './share/RecruitmentSharePreview.tsx';
 import { useResultAnimation } from './useResultAnimation.ts';
 
@@ -66,7 +66,7 @@ export const GachaResultScreen = ({ onClose }: { readonly onClose: () => void })
           ref={result.type === 'cash' ? takeFocus : undefined}
           type="button"
           className="quiet skip"
-          onClick={() => skipToHighGrade(index)}
+          onClick={() => showNextHighGradeResult(index)}
         >
           {t('gacha_cinematic_skip_btn')}
         </button>

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ROLE_ICON } from '../looks/staffLook.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { useAuthorityStore, useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
+import { useAuthorityStore, useEconomyEnabled, useServerOnline } from '../state/serverAndSimulatorStatus.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';

@@ -1,8 +1,8 @@
 /** Hires the employees from a draw, each with a contract. Until the server has accepted them all, no new draw is possible. */
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import { readRefusalCode } from '../../rules/serverRefusal.ts';
+import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { readAnswerData, tellIfAnswerPending } from '../state/serverAnswers.ts';
+import { readAnswerData, tellPlayerIfAnswerPending } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { continueAfterAnswer } from '../state/stepsAfterAnswer.ts';
@@ -54,7 +54,7 @@ export const hireAll = async ([first, ...others]: readonly string[]): Promise<Fa
       return failure ?? rest;
     },
     refused: readRefusalCode,
-    unanswered: (failure) => (tellIfAnswerPending(failure) ? '' : failure.code),
+    unanswered: (failure) => (tellPlayerIfAnswerPending(failure) ? '' : failure.code),
   }).catch(toErrorCode);
 };
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { EmployeeGrade } from '../../rules/records/staff.ts';
-import { fromPartial } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testPage.ts';
 import {
   buildPresentationOrder,
   type DrawnEmployee,
@@ -12,7 +12,7 @@ import {
 } from './gachaResults.ts';
 
 const person = (id: string, grade: string): DrawnEmployee =>
-  fromPartial({ type: 'employee', employee: fromPartial({ id, grade: grade as EmployeeGrade }) });
+  castPartialObject({ type: 'employee', employee: castPartialObject({ id, grade: grade as EmployeeGrade }) });
 const cash = (rolledGrade: EmployeeGrade): GachaResult => ({ type: 'cash', cashAmount: 1000, rolledGrade });
 const name = (result: GachaResult | undefined) => (result?.type === 'employee' ? result.employee.id : result?.rolledGrade);
 
@@ -36,6 +36,6 @@ test.each([
   'the result of a recruitment is shown as an employee or as money (result: %s, employee type: %s)',
   (result_type, employee_type_id, expected) => {
     const roll = { result_type, employee_type_id, rolled_grade: 'SR', instance_id: 'uuid' } as const;
-    expect(toLocalResult(roll, 'PILOT', [fromPartial({ id: 'PLT001', name: 'Dawn' })])).toMatchObject(expected);
+    expect(toLocalResult(roll, 'PILOT', [castPartialObject({ id: 'PLT001', name: 'Dawn' })])).toMatchObject(expected);
   },
 );

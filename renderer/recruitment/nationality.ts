@@ -77,7 +77,7 @@ const COUNTRIES: Readonly<Record<string, string>> = {
   Welsh: 'GB',
 };
 
-export const nameNationality = (nationality: string): string => {
+export const translateNationality = (nationality: string): string => {
   const country = getLang() === 'en' ? undefined : COUNTRIES[nationality];
   return country ? countryName(country) : nationality;
 };

@@ -45,7 +45,7 @@ const open = async (rolls: readonly RecruitmentDrawResult[]) => {
 };
 
 test('all new recruits are hired and introduced one by one, even if the player double-clicks', async () => {
-  const { recruitEmployees, showNextScreen, skipToHighGrade, state, server, takeCalls, usePlayerStore } = await open([
+  const { recruitEmployees, showNextScreen, showNextHighGradeResult, state, server, takeCalls, usePlayerStore } = await open([
     roll('sr'),
     roll('c', 'DUPLICATE'),
     roll('ssr'),
@@ -63,9 +63,9 @@ test('all new recruits are hired and introduced one by one, even if the player d
   expect(screens).toEqual(['reveal', 'cards', 'cards', 'presentation', 'presentation']);
   for (let press = 0; press < 2; press++) showNextScreen('presentation', 0);
   expect(state().index).toBe(1);
-  for (let press = 0; press < 2; press++) skipToHighGrade(1);
+  for (let press = 0; press < 2; press++) showNextHighGradeResult(1);
   expect(state().index).toBe(3);
-  skipToHighGrade(3);
+  showNextHighGradeResult(3);
   showNextScreen('presentation', 4);
   expect(state().screen).toBe('grid');
 });

@@ -2,13 +2,13 @@
 import { create } from 'zustand';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts';
-import { readRefusalCode } from '../../rules/serverRefusal.ts';
+import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { tellIfAnswerPending } from '../state/serverAnswers.ts';
+import { isServerReady } from '../state/serverAndSimulatorStatus.ts';
+import { tellPlayerIfAnswerPending } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { isServerReady } from '../state/statusStores.ts';
 import { carryOutNextStep, type StepOutcome } from '../state/stepsAfterAnswer.ts';
 import { t } from '../texts/texts.ts';
 import {
@@ -156,7 +156,7 @@ export const recruitEmployees = async (count: 1 | 5): Promise<void> => {
   const results = await settle<Draw, readonly GachaResult[] | null>(call, {
     done: (data, { requestId = '' }) => carryOutNextStep(requestId, () => receive(data, role)),
     refused: (refusal) => fail(readRefusalCode(refusal)),
-    unanswered: (failure) => (tellIfAnswerPending(failure) ? null : fail(failure.code)),
+    unanswered: (failure) => (tellPlayerIfAnswerPending(failure) ? null : fail(failure.code)),
   }).catch((error: unknown) => fail(toErrorCode(error)));
   set({ isDrawing: false });
   if (results && results.length > 0 && began === opening) present(results);
@@ -223,7 +223,7 @@ export const showNextScreen = (from: Screen, index = 0): void => {
 };
 
 /** Leads to the next person of a high grade. If none follows, it leads to all results together. */
-export const skipToHighGrade = (index: number): void => {
+export const showNextHighGradeResult = (index: number): void => {
   const { screen, results, index: shown } = get();
   if (screen === 'presentation' && index === shown) showFrom(findNextHighGradeIndex(buildPresentationOrder(results), index));
 };

@@ -1,18 +1,18 @@
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { isPaidPerPassenger } from '../../rules/autonomous/crewMissionReceipt.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { FALLBACK_CHARACTER_IMAGE, smallCharImgSrc } from '../looks/staffLook.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { formatNumber, hoursAndMinutes } from '../texts/amounts.ts';
-import { getEmpName } from '../texts/recordTexts.ts';
+import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { FactRow } from '../widgets/FactRow.tsx';
 import { FoundItems } from './FoundItems.tsx';
 import { signedDollars } from './moneyRows.ts';
 import { crewOf, receiptLines } from './receiptLines.ts';
-import { type CrewFlightReceipt, confirmReceipt } from './receipts.ts';
+import { type CrewFlightReceipt, dismissCrewFlightReceipt } from './receipts.ts';
 
 const Pilot = ({ pilot, seat, xp }: { pilot: HiredEmployee; seat: TextKey; xp: number | undefined }) => (
   <li>
@@ -92,7 +92,7 @@ export const CrewReceiptDialog = ({ receipt }: { readonly receipt: CrewFlightRec
       {droppedDefs.length > 0 && <FoundItems items={droppedDefs} />}
       <footer>
         <span className="hint">{t('mas_ai_auto_next')}</span>
-        <button type="button" className="primary" onClick={() => confirmReceipt(receipt)}>
+        <button type="button" className="primary" onClick={() => dismissCrewFlightReceipt(receipt)}>
           {t('mas_confirm')}
         </button>
       </footer>

@@ -2,7 +2,7 @@ import type { CSSProperties } from 'react';
 import { feesExceedPay } from '../../rules/missions/rewardPreview.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
-import type { CompleteInfo } from './flightResultStore.ts';
+import type { CompleteInfo } from './completedFlightResult.ts';
 import { moneyRows, signedDollars } from './moneyRows.ts';
 import { useCountUp } from './useCountUp.ts';
 

@@ -2,11 +2,11 @@ import type { LandingGrade } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { formatNumber, hoursAndMinutes } from '../texts/amounts.ts';
-import { getEmpName } from '../texts/recordTexts.ts';
+import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { fill, t } from '../texts/texts.ts';
 import { FactRow } from '../widgets/FactRow.tsx';
-import { awardedXp } from './flightRecords.ts';
-import type { CompleteInfo } from './flightResultStore.ts';
+import type { CompleteInfo } from './completedFlightResult.ts';
+import { awardedXp } from './flightLogAndLedger.ts';
 
 const LANDING_GRADE_DISPLAY: Readonly<Record<LandingGrade, string>> = {
   Excellent: 'EX',

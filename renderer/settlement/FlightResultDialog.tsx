@@ -1,20 +1,20 @@
 import { useEffect, useState } from 'react';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { pilotRatings } from '../../rules/records/staff.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { pilotLicenceRatings } from '../../rules/records/staff.ts';
 import { countryName } from '../looks/countries.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { getLang } from '../texts/language.ts';
-import { RATING_NAMES } from '../texts/ratingNames.ts';
+import { RATING_NAMES } from '../texts/licenceRatingNames.ts';
 import { fill, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { ErrorBoundary } from '../widgets/ErrorBoundary.tsx';
 import { CrewReceiptDialog } from './CrewReceiptDialog.tsx';
-import { type CompleteInfo, useFlightResult } from './flightResultStore.ts';
+import { type CompleteInfo, useFlightResult } from './completedFlightResult.ts';
 import './flightResultDialog.css';
 import { EarnedMiles, FlightPayDetails } from './FlightPayDetails.tsx';
 import { FlightResult } from './FlightResult.tsx';
 import { FoundItems } from './FoundItems.tsx';
-import { confirmReceipt, followReceipts, useReceipts } from './receipts.ts';
+import { dismissCrewFlightReceipt, followReceipts, useReceipts } from './receipts.ts';
 
 /**
  * Shows the rating that the player has gained. The name comes from `RATING_NAMES` and not from the aircraft category, because the
@@ -26,7 +26,7 @@ const NewRating = ({ index, miles }: { readonly index: number; readonly miles: n
       ✈️
     </span>
     <h3>{t('mas_checkride_acquired')}</h3>
-    <strong>{RATING_NAMES[index]?.[getLang()] ?? pilotRatings[index]}</strong>
+    <strong>{RATING_NAMES[index]?.[getLang()] ?? pilotLicenceRatings[index]}</strong>
     <p>{t('mas_checkride_acquired_sub')}</p>
     {miles > 0 && (
       <p className="miles-gained">
@@ -112,7 +112,7 @@ export const FlightResultDialog = ({ onComplete }: Props) => {
         </ErrorBoundary>
       )}
       {receipt && (
-        <ErrorBoundary key={receipt.id} name="crew-receipt" as="dialog" onLeave={() => confirmReceipt(receipt)}>
+        <ErrorBoundary key={receipt.id} name="crew-receipt" as="dialog" onLeave={() => dismissCrewFlightReceipt(receipt)}>
           <CrewReceiptDialog receipt={receipt} />
         </ErrorBoundary>
       )}

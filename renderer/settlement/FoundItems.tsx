@@ -3,7 +3,7 @@ import { toTintStyle } from '../looks/tintStyle.ts';
 import { InventoryItemName, ItemPicture } from '../market/items/ItemPictureAndName.tsx';
 import { ITEM_GRADE_COLOR } from '../market/items/itemLook.ts';
 import { formatNumber } from '../texts/amounts.ts';
-import { getItemDescription } from '../texts/recordTexts.ts';
+import { getItemDescription } from '../texts/staffAndItemNames.ts';
 import { t } from '../texts/texts.ts';
 
 const WITHOUT_GRADE = '#2ecc71';

@@ -3,14 +3,14 @@
  * answer replaces these values.
  */
 import { wearAfterFlight } from '../../rules/flight/aircraftWear.ts';
-import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
-import { mailGrounding } from '../state/maintenanceMails.ts';
+import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
 import {
-  applyOldSaveAircraftEvent,
-  changeOldSaveAircraft,
-  isOldSaveAircraft,
+  applyAircraftEventWithoutServer,
+  changeAircraftWithoutServer,
+  isAircraftUnknownToServer,
   parkAircraftAndCrew,
-} from '../state/oldSaveAircraft.ts';
+} from '../state/aircraftUnknownToServer.ts';
+import { mailGrounding } from '../state/maintenanceMails.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import type { FlownFlight } from './flownFlight.ts';
@@ -37,9 +37,9 @@ export const bringAircraftToArrival = (aircraft: OwnedAircraft, { arrival, capta
   const flight = { ...way, p08: sumCrewSkill([captain, copilot], 'P08') };
   const { lifeDepleted, ...hours } = way.distanceNm > 0 ? wearAfterFlight(aircraft, flight) : { lifeDepleted: false };
   const columns = { ...hours, ...parkAircraftAndCrew(aircraft, arrival) };
-  changeOldSaveAircraft(aircraft.id, columns);
+  changeAircraftWithoutServer(aircraft.id, columns);
   // For an aircraft that the server knows, only the server decides whether its service life is used up.
-  if (!lifeDepleted || !isOldSaveAircraft(aircraft)) return;
-  applyOldSaveAircraftEvent({ ...aircraft, ...columns }, 'LIFE_DEPLETED');
+  if (!lifeDepleted || !isAircraftUnknownToServer(aircraft)) return;
+  applyAircraftEventWithoutServer({ ...aircraft, ...columns }, 'LIFE_DEPLETED');
   mailGrounding(aircraft);
 };

@@ -8,9 +8,9 @@ import { clearAnsweredWish, keepSendingWish, showWishRefusal } from '../flight/u
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
+import { announceFlightResult, showFlightResult } from './completedFlightResult.ts';
 import { completeMission } from './completeMission.ts';
-import { logFlight } from './flightRecords.ts';
-import { announceFlightResult, showFlightResult } from './flightResultStore.ts';
+import { logFlight } from './flightLogAndLedger.ts';
 import { type FlownFlight, readFlownFlight } from './flownFlight.ts';
 import { realFlightSeconds } from './settleWithoutServer.ts';
 

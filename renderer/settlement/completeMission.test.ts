@@ -2,11 +2,11 @@ import { expect, test } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
 
 type Row = LoadSyncSnapshot['employees'][number];
 const employee = (hired_id: number, role: Row['role'], columns: Partial<Row> = {}) =>
-  fromPartial<Row>({
+  castPartialObject<Row>({
     hired_id,
     role,
     name: `N${hired_id}`,
@@ -17,10 +17,10 @@ const employee = (hired_id: number, role: Row['role'], columns: Partial<Row> = {
     ...columns,
   });
 const flown = { copilotHiredId: 1, flightHours: 1.5, depCat: 'IFR', arrCat: 'LIFR' } as const;
-const mission = fromPartial<ActiveMission>({ id: 'm', departure: 'RKSI', arrival: 'RJTT', missionType: 'PAX' });
+const mission = castPartialObject<ActiveMission>({ id: 'm', departure: 'RKSI', arrival: 'RJTT', missionType: 'PAX' });
 
 const land = async (columns: Partial<ActiveMission> = {}) => {
-  const user = fromPartial<UserStatusRow>({
+  const user = castPartialObject<UserStatusRow>({
     level: 10,
     xp: 0,
     active_mission_phase: 'APPROACHING_ARRIVAL',

@@ -1,14 +1,14 @@
 /** Collects everything that counts for the pay of a flight, as it was when the player reported it. */
 import { airportFees } from '../../rules/airports/airportFees.ts';
 import { buildXp } from '../../rules/flight/missionXp.ts';
-import { calcCrewRewardShares } from '../../rules/missions/breakdown.ts';
-import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
+import { canComputeRewardWithoutServer, resolveMissionBaseReward } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { resolveMissionDispatcher } from '../../rules/missions/bestDispatcherForMission.ts';
 import { calcPlayerFlightPay } from '../../rules/missions/flightPay.ts';
-import { hasKnownCashPolicy, resolveMissionBaseReward } from '../../rules/missions/reward.ts';
+import { calcCrewRewardShares } from '../../rules/missions/flightPayBreakdown.ts';
 import type { AircraftMatch } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { FlightReport, ServerSettlement } from '../../rules/records/missionProgress.ts';
-import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { currentLandingGrade, readSimulatorAircraft } from '../flight/landingGrades.ts';
@@ -98,7 +98,7 @@ const reckonMoney = (flown: Flown) => {
       // The server's price is used as soon as it is known, because the server might follow newer rules than this program.
       priceFare: (fare) =>
         priced?.base_reward ??
-        (hasKnownCashPolicy(mission) ? resolveMissionBaseReward(mission, fare, { now: getUtcNow(), category }) : fare),
+        (canComputeRewardWithoutServer(mission) ? resolveMissionBaseReward(mission, fare, { now: getUtcNow(), category }) : fare),
       isFromHub: mission.departure === hubIcaos[0],
       isCompetitive: mission.isCompetitive === true,
       fuelCouponDisc: mission.fuelCouponDisc ?? 0,

@@ -3,8 +3,8 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { simulateDiskFailures } from '../../main/sync/testDisk.ts';
-import { copyComputer } from '../../main/sync/testKill.ts';
 import { startTestProgram, type TestProgram } from '../../main/sync/testProgram.ts';
+import { createComputerWithCopiedDisk } from '../../main/sync/testProgramKill.ts';
 import { flyCheckRide, openPage, readRewardTransactions, startCompany } from './testLandedFlight.ts';
 
 const sandbox = await startTestSandbox();
@@ -273,12 +273,12 @@ test('the player still gets the rating for a check ride that is reported just be
  * holds a copy of the program's files.
  */
 const createMortal = (game: TestProgram) => {
-  const life = { left: Number.POSITIVE_INFINITY, disk: null as ReturnType<typeof copyComputer> | null };
+  const life = { left: Number.POSITIVE_INFINITY, disk: null as ReturnType<typeof createComputerWithCopiedDisk> | null };
   const mortal =
     (ask: (...args: unknown[]) => unknown) =>
     (...args: unknown[]) => {
       life.left -= 1;
-      if (life.left === 0) life.disk = copyComputer(game.machine);
+      if (life.left === 0) life.disk = createComputerWithCopiedDisk(game.machine);
       return life.disk ? new Promise(() => undefined) : ask(...args);
     };
   const apis = Object.entries(game).map(([name, api]) => {

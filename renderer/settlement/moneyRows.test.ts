@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
-import { fromPartial } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testPage.ts';
 import type { FlownFlight } from './flownFlight.ts';
 import { type MoneyRow, moneyRows } from './moneyRows.ts';
 import { type ReceiptContext, receiptLines } from './receiptLines.ts';
@@ -10,8 +10,8 @@ const amountOf = ({ value }: MoneyRow): number => Number(value.replace('−', '-
 const sum = (rows: readonly MoneyRow[], ...kinds: MoneyRow['kind'][]) =>
   rows.filter(({ kind }) => kinds.includes(kind)).reduce((total, row) => total + amountOf(row), 0);
 
-const flight = fromPartial<FlownFlight>({
-  mission: fromPartial({ fuelCouponDisc: 0.1 }),
+const flight = castPartialObject<FlownFlight>({
+  mission: castPartialObject({ fuelCouponDisc: 0.1 }),
   rates: { region: 0.1, isFromHub: true, levelPay: 0.05, levelFuelDiscount: 0.05 },
   captain: null,
   copilot: null,
@@ -66,7 +66,7 @@ test.each([
 });
 
 const nobody: ReceiptContext = { employees: [], aircraft: undefined, playerLevel: 20 };
-const row = fromPartial<CrewFlightReceipt>({
+const row = castPartialObject<CrewFlightReceipt>({
   reward: 900,
   server_session_id: 's',
   base_amt: 700,
@@ -79,8 +79,8 @@ const row = fromPartial<CrewFlightReceipt>({
   load_factor: 0.5,
 });
 const oldRow = { ...row, server_session_id: null, base_amt: null, fuel_amt: null, lv15_amt: null, region_amt: null };
-const jet = fromPartial<NonNullable<ReceiptContext['aircraft']>>({ category: 'Jet', cargo_capacity_kg: 1000 });
-const captain = fromPartial<ReceiptContext['employees'][number]>({ hired_id: 1, role: 'PILOT', skills: [] });
+const jet = castPartialObject<NonNullable<ReceiptContext['aircraft']>>({ category: 'Jet', cargo_capacity_kg: 1000 });
+const captain = castPartialObject<ReceiptContext['employees'][number]>({ hired_id: 1, role: 'PILOT', skills: [] });
 const company: ReceiptContext = { ...nobody, aircraft: jet, employees: [captain] };
 
 test.each<[string, CrewFlightReceipt, ReceiptContext, number | null]>([

@@ -1,14 +1,15 @@
 /** Lists the parts of a flight's pay, which add up to what the player got. */
-import { buildServerBreakdown } from '../../rules/missions/breakdown.ts';
-import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
-import { dispatcherPaySkills, getDispatcherSkillVal } from '../../rules/missions/dispatcher.ts';
+
+import { dispatcherPaySkills, getDispatcherSkillVal } from '../../rules/missions/bestDispatcherForMission.ts';
+import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
+import { buildServerBreakdown } from '../../rules/missions/flightPayBreakdown.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { MoneyCouponEffects } from '../../rules/records/missionCoupons.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { formatNumber, percent } from '../texts/amounts.ts';
-import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
+import { getEmpName, getSkillName } from '../texts/staffAndItemNames.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
-import { weatherFactor } from './flightRecords.ts';
+import { weatherFactor } from './flightLogAndLedger.ts';
 import type { FlownFlight } from './flownFlight.ts';
 
 export interface MoneyRow {

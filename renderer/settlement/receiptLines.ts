@@ -1,13 +1,13 @@
 /** Lists the parts of the pay for a hired crew's flight. */
 import { AI_TYPICAL_PAX, isPaidPerPassenger } from '../../rules/autonomous/crewMissionReceipt.ts';
-import { sumCrewP0P } from '../../rules/missions/crewSkills.ts';
-import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
-import { calcReward } from '../../rules/missions/reward.ts';
+import { calcReward } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
+import { sumCrewP0P } from '../../rules/missions/combinedCrewSkills.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { staffIncomeBonus } from '../../rules/staff/playerPerks.ts';
-import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
+import { staffIncomeBonus } from '../../rules/staff/playerLevelBonuses.ts';
+import { employeeSkillValue } from '../../rules/staff/skillEffectByLevelAndTier.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
+import { getEmpName, getSkillName } from '../texts/staffAndItemNames.ts';
 import { fill, t } from '../texts/texts.ts';
 import { type MoneyRow, signedDollars } from './moneyRows.ts';
 import type { CrewFlightReceipt } from './receipts.ts';

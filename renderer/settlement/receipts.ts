@@ -1,6 +1,6 @@
 /** Holds the receipts for finished flights of hired crews, oldest first, until the player has confirmed each. */
 import { create } from 'zustand';
-import type { CompletedAiMission } from '../../rules/records/autonomous.ts';
+import type { CompletedAiMission } from '../../rules/records/autonomousMissions.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { callEachMinute } from '../time/callEachMinute.ts';
@@ -14,13 +14,13 @@ export type CrewFlightReceipt = CompletedAiMission & { readonly droppedDefs?: re
 export const useReceipts = create<{ readonly queue: readonly CrewFlightReceipt[] }>(() => ({ queue: [] }));
 
 /** Adds the receipts that aren't in the queue yet. */
-export const addReceipts = (...receipts: readonly CrewFlightReceipt[]): void =>
+export const queueCrewFlightReceipts = (...receipts: readonly CrewFlightReceipt[]): void =>
   useReceipts.setState(({ queue }) => {
     const known = new Set(queue.map(({ id }) => id));
     return { queue: [...queue, ...receipts.filter(({ id }) => !known.has(id))] };
   });
 
-export const confirmReceipt = ({ id }: CrewFlightReceipt): void => {
+export const dismissCrewFlightReceipt = ({ id }: CrewFlightReceipt): void => {
   useReceipts.setState(({ queue }) => ({ queue: queue.filter((each) => each.id !== id) }));
   // If the deletion fails, the receipt is shown again after the next start.
   window.aiMissionsAPI.delete(id).catch((error) => console.warn('[receipts]', error));
@@ -34,7 +34,7 @@ const KEPT_MS = 30 * 86_400_000;
  */
 export const followReceipts = (): (() => void) => {
   window.aiMissionsAPI.getDone().then(
-    (done) => addReceipts(...done),
+    (done) => queueCrewFlightReceipts(...done),
     (error) => console.warn('[receipts]', error),
   );
   const isKept = ({ completed_at }: CrewFlightReceipt) =>

@@ -3,7 +3,7 @@ import type { CareerTotals } from '../../bridge/gameState.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import type { CompletedFlight } from '../../rules/records/server/missionCalls.ts';
-import { readRefusalCode } from '../../rules/serverRefusal.ts';
+import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../company/netWorthSnapshots.ts';
 import { useCompetitiveContractStore } from '../contracts/competitiveContractStore.ts';
 import { receivePayRefusal } from '../flight/flightPricing.ts';
@@ -12,11 +12,17 @@ import { clearAnsweredWish, keepSendingWish, showWishRefusal } from '../flight/u
 import { runOrLogError } from '../runOrLogError.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useAuthorityStore } from '../state/serverAndSimulatorStatus.ts';
 import { settle } from '../state/settle.ts';
-import { useAuthorityStore } from '../state/statusStores.ts';
+import { announceFlightResult, showFlightResult } from './completedFlightResult.ts';
 import { completeMission } from './completeMission.ts';
-import { addFoundItems, addRewardDescription, incrementMissionCount, isPayBooked, logFlight } from './flightRecords.ts';
-import { announceFlightResult, showFlightResult } from './flightResultStore.ts';
+import {
+  addFoundItemsToInventory,
+  addRewardDescription,
+  incrementMissionCount,
+  isPayBooked,
+  logFlight,
+} from './flightLogAndLedger.ts';
 import { type FlownFlight, readFlownFlight } from './flownFlight.ts';
 import { settleWithoutServer } from './settleWithoutServer.ts';
 
@@ -62,7 +68,8 @@ const endPaidFlight = async (flight: FlownFlight, paid: Paid, wasPaidBefore: boo
   // each of the following records twice must do no harm.
   await runOrLogError('[flight] flight log', () => logFlight(flight, settlement, flightMin));
   await runOrLogError('[flight] ledger', () => addRewardDescription(flight, settlement));
-  const droppedDefs = (await runOrLogError('[flight] items', () => addFoundItems(settlement.drops ?? [], wasPaidBefore))) ?? [];
+  const droppedDefs =
+    (await runOrLogError('[flight] items', () => addFoundItemsToInventory(settlement.drops ?? [], wasPaidBefore))) ?? [];
   const career = await runOrLogError('[flight] career', () =>
     player.updateCareerStats({
       flightTime: flightMin,

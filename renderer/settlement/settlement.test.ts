@@ -3,9 +3,9 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { fromPartial, loadPage, startCompanySync } from '../state/testPage.ts';
+import { castPartialObject, loadPage, startCompanySync } from '../state/testPage.ts';
 
-const settlement = fromPartial<ServerSettlement>({
+const settlement = castPartialObject<ServerSettlement>({
   time_policy: 'COMPLETE_CLICK_V1',
   txn_id: 'x',
   flight_time_sec: 600,
@@ -53,7 +53,7 @@ const land = async (answers: Record<string, () => unknown> = {}, mission: Partia
     settlementPrep: { requested: true, ready: true, settlement, blockedCode: null },
     landingDetection: { touchdownFpm: 150, touchdownValid: true },
   };
-  const user = fromPartial<UserStatusRow>({
+  const user = castPartialObject<UserStatusRow>({
     balance: 500,
     level: 2,
     xp: 600,
@@ -72,11 +72,11 @@ const land = async (answers: Record<string, () => unknown> = {}, mission: Partia
   } as never);
   Object.assign(window, { inventoryAPI: window.flightLogAPI });
   const { useFlightScreen } = await import('../flight/flightScreen.ts');
-  const { useAuthorityStore } = await import('../state/statusStores.ts');
-  const { useFlightResult } = await import('./flightResultStore.ts');
+  const { useAuthorityStore } = await import('../state/serverAndSimulatorStatus.ts');
+  const { useFlightResult } = await import('./completedFlightResult.ts');
   const { handleRealComplete } = await import('./settlementActions.ts');
   useAuthorityStore.setState(({ status }) => ({ status: { ...status, phase: isSignedIn ? 'READY' : 'OFFLINE' } }));
-  const recognised = fromPartial<NonNullable<ReturnType<typeof useFlightScreen.getState>['recognised']>>({
+  const recognised = castPartialObject<NonNullable<ReturnType<typeof useFlightScreen.getState>['recognised']>>({
     matched: true,
     aircraft_id: 'SP002',
   });
@@ -98,7 +98,7 @@ type Flight = Awaited<ReturnType<typeof land>>;
 
 test('a flight is paid, logged and booked once, however often it is reported', async () => {
   const flight = await land();
-  const fleet = [6, 7].map((id) => fromPartial<OwnedAircraft>({ id, aircraft_id: 'SP002', category: 'Single Piston' }));
+  const fleet = [6, 7].map((id) => castPartialObject<OwnedAircraft>({ id, aircraft_id: 'SP002', category: 'Single Piston' }));
   flight.usePlayerStore.setState({ aircraft: fleet });
   await Promise.all([flight.report(), flight.report()]);
   await flight.report();
@@ -185,7 +185,7 @@ test("a flight that the server hasn't priced yet is priced as soon as save and s
   const { followPricing } = await import('../flight/flightPricing.ts');
   followPricing();
   await expect.poll(() => flight.mission().settlementPrep.blockedCode).toBe('UNAUTHORIZED');
-  const { useAuthorityStore } = await import('../state/statusStores.ts');
+  const { useAuthorityStore } = await import('../state/serverAndSimulatorStatus.ts');
   useAuthorityStore.setState(({ status }) => ({ status: { ...status, phase: 'READY' } }));
   await expect.poll(flight.mission).toMatchObject({ canComplete: true, settlementPrep: { ready: true } });
 });
@@ -203,7 +203,7 @@ test('a mission that is unknown to the server can be completed while nobody is s
   const flight = await land({}, { token: '', selectedAircraftId: undefined }, false);
   // As in old saves, the mission doesn't name its aircraft.
   const flown = { id: 3, aircraft_id: 'SP002', category: 'Single Piston', parked_icao: 'RKPU', hobbs_hours: 5 } as const;
-  flight.usePlayerStore.setState({ aircraft: [fromPartial<OwnedAircraft>(flown)] });
+  flight.usePlayerStore.setState({ aircraft: [castPartialObject<OwnedAircraft>(flown)] });
   await flight.report();
   const calls = flight.takeCalls();
   expect(['missionComplete', 'addFlight', 'addTransaction'].map((name) => flight.timesCalled(name, calls))).toEqual([0, 1, 0]);
@@ -273,7 +273,7 @@ test('if the server refuses the rating for a check ride, the player learns why a
   const { handleAbandon } = await import('./abandon.ts');
   await handleAbandon(() => undefined);
   expect(flight.mission().activeMission).not.toBeNull();
-  flight.replaceSave({ user: fromPartial<UserStatusRow>({ active_mission_json: null }) });
+  flight.replaceSave({ user: castPartialObject<UserStatusRow>({ active_mission_json: null }) });
   await handleAbandon(() => undefined);
   expect(flight.mission().activeMission).toBeNull();
 });
@@ -291,9 +291,9 @@ test("a cheat warning can be closed even if the mission already has a price and 
 
 test('the result of a flight stays until the player has closed it, and never appears in the next mission', async () => {
   const flight = await land();
-  const next = fromPartial<ActiveMission>({ id: 'next', token: 'n' });
+  const next = castPartialObject<ActiveMission>({ id: 'next', token: 'n' });
   await flight.report();
-  flight.replaceSave({ user: fromPartial<UserStatusRow>({ active_mission_json: null }) });
+  flight.replaceSave({ user: castPartialObject<UserStatusRow>({ active_mission_json: null }) });
   flight.mission().reconcilePersistedMissionPresence();
   const result = flight.shown();
   if (!result || result === 'COMING') throw new Error('NOTHING_SHOWN');
@@ -302,7 +302,7 @@ test('the result of a flight stays until the player has closed it, and never app
   await flight.mission().saveProgressSnapshot(true);
   flight.mission().closeMission();
   flight.mission().activatePersistedMission(next);
-  const { showFlightResult } = await import('./flightResultStore.ts');
+  const { showFlightResult } = await import('./completedFlightResult.ts');
   showFlightResult(result);
   expect(flight.shown()).toBeNull();
   expect(flight.mission().activeMission).toEqual(next);

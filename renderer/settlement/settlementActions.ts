@@ -2,24 +2,24 @@
 import { isArrivalPrepareGroundContact } from '../../rules/flight/groundContact.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
-import { readRefusalCode } from '../../rules/serverRefusal.ts';
+import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
+import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import { currentFlightStage, hasCurrentArrivalCompletionEligibility } from '../flight/currentFlightStage.ts';
 import {
-  COMPLETE_CLICK_TIME_POLICY,
   describeFlightForPricing,
   ensurePriceRequested,
+  FLIGHT_TIME_POLICY_CODE,
   receivePayRefusal,
   storeFlightPrice,
 } from '../flight/flightPricing.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { showWishRefusal } from '../flight/unansweredWish.ts';
-import { settlementPrepPhase } from '../state/missionSettlement.ts';
+import { settlementPrepPhase } from '../state/missionPayProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isWishStored, settle } from '../state/settle.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { requestCheckRideRating } from './checkRidePass.ts';
-import { useFlightResult } from './flightResultStore.ts';
+import { useFlightResult } from './completedFlightResult.ts';
 import { captureFlightReport } from './flownFlight.ts';
 import { requestFlightPay } from './requestFlightPay.ts';
 
@@ -99,7 +99,7 @@ export const requestSettlementPrepare = (rollout?: ReceivedFlightData): void => 
 const noteReport = (): Promise<boolean> => {
   const { report, settlementPrep, freezeXpTime } = useMissionStore.getState();
   if (report) return Promise.resolve(true);
-  if (settlementPrep.settlement?.time_policy === COMPLETE_CLICK_TIME_POLICY) freezeXpTime(performance.now());
+  if (settlementPrep.settlement?.time_policy === FLIGHT_TIME_POLICY_CODE) freezeXpTime(performance.now());
   return useMissionStore.getState().noteReport(captureFlightReport());
 };
 
@@ -149,7 +149,7 @@ export const handleRealComplete = async (): Promise<void> => {
 };
 
 /** After a restart, goes on asking for the pay of a flight that the player had already reported. */
-export const resumeReportedFlight = (): void => {
+export const resumePayRequestAfterRestart = (): void => {
   const { activeMission: mission } = useMissionStore.getState();
   const stage = currentFlightStage();
   if (!mission || (stage !== 'REPORTED' && stage !== 'PAID')) return;

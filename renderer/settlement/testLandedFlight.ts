@@ -26,13 +26,13 @@ export const openPage = async (game: TestProgram) => {
   vi.stubGlobal('window', Object.assign(triggers, game));
   const { useMissionStore } = await import('../state/missionStore.ts');
   const { usePlayerStore } = await import('../state/playerStore.ts');
-  const { useAuthorityStore } = await import('../state/statusStores.ts');
+  const { useAuthorityStore } = await import('../state/serverAndSimulatorStatus.ts');
   const { useFlightScreen } = await import('../flight/flightScreen.ts');
-  const { useFlightResult } = await import('./flightResultStore.ts');
+  const { useFlightResult } = await import('./completedFlightResult.ts');
   const { followMainProcess } = await import('../shell/effects/mainProcessUpdates.ts');
   const { followMissions } = await import('../shell/effects/missionUpdates.ts');
   const { syncCompany, keepCompanySynced } = await import('../company/useCompanySync.ts');
-  const { followMissionFailures, showMissionFailure, useMissionFailure } = await import('../mission/failures.ts');
+  const { followMissionFailures, showMissionFailure, useMissionFailure } = await import('../mission/failedMissionNotices.ts');
   const { startFlightSession } = await import('../mission/flightSession.ts');
   const { handleRealComplete, requestSettlementPrepare } = await import('./settlementActions.ts');
   const { handleAbandon } = await import('./abandon.ts');

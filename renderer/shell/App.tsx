@@ -3,11 +3,11 @@ import { useCompanySync } from '../company/useCompanySync.ts';
 import { playClickSounds } from '../sound/clickSound.ts';
 import { useBackgroundMusic } from '../sound/useBackgroundMusic.ts';
 import { markGameRunning } from '../state/gameEntryFlags.ts';
-import { useGameEntry } from '../state/useGameEntry.ts';
+import { useGameStartStatus } from '../state/useGameStartStatus.ts';
 import { t } from '../texts/texts.ts';
 import { Waiting } from '../widgets/Waiting.tsx';
 import { CloudSaveStatus } from './CloudSaveStatus.tsx';
-import { useGameEffects } from './effects/useGameEffects.ts';
+import { useBackgroundWork } from './effects/useBackgroundWork.ts';
 import { GameView } from './game/GameView.tsx';
 import { AuthGateScreen } from './signIn/AuthGateScreen.tsx';
 import { cancelSignIn, checkAccount, enterWithAccount, useAccountGate } from './signIn/useAccountGate.ts';
@@ -23,12 +23,12 @@ const reloadOnCtrlR = (event: KeyboardEvent): void => {
 
 /** Chooses what fills the window: the update, the title, the sign-in, a notice while the company is loading, or the game. */
 export const App = () => {
-  const { isStarted } = useGameEntry();
+  const { isStarted } = useGameStartStatus();
   const gate = useAccountGate();
   const isLoaded = useCompanySync(gate.state === 'ready');
   const isUpdateDue = useIsUpdateDue();
 
-  useGameEffects();
+  useBackgroundWork();
   useBackgroundMusic();
   useEffect(playClickSounds, []);
   useEffect(() => void checkAccount(), []);

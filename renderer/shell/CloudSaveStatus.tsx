@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { combineCleanups } from '../combineCleanups.ts';
-import { onPageEvent } from '../state/pageEvents.ts';
+import { onEventWithinPage } from '../state/eventsWithinPage.ts';
 import { t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { Waiting } from '../widgets/Waiting.tsx';
@@ -12,8 +12,8 @@ export const CloudSaveStatus = () => {
   useEffect(
     () =>
       combineCleanups([
-        onPageEvent('wl:cloud-sync-start', () => setIsUploading(true)),
-        onPageEvent('wl:cloud-sync-end', () => setIsUploading(false)),
+        onEventWithinPage('wl:cloud-sync-start', () => setIsUploading(true)),
+        onEventWithinPage('wl:cloud-sync-end', () => setIsUploading(false)),
         window.cloudSaveAPI.onQuitUploadStart(() => setIsQuitting(true)),
       ]),
     [],

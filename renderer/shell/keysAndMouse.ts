@@ -1,5 +1,5 @@
 /** Handles the keys and mouse buttons that mean the same on every screen. */
-import { type BackInput, goBackBy } from '../widgets/layers.ts';
+import { type GoBackKeyOrButton, handleGoBackInput } from '../widgets/layers.ts';
 import { dropStrayClicks } from './strayClicks.ts';
 
 const MOUSE_BACK = 3;
@@ -8,7 +8,7 @@ const takesText = (target: EventTarget | null): boolean =>
   target instanceof HTMLElement &&
   (target.isContentEditable || target.matches('input:not([type="checkbox"], [type="range"]), textarea'));
 
-const findBackInput = ({ key, target }: KeyboardEvent): BackInput | null => {
+const findBackInput = ({ key, target }: KeyboardEvent): GoBackKeyOrButton | null => {
   if (key === 'Escape') return key;
   return key === 'Backspace' && !takesText(target) ? key : null;
 };
@@ -20,13 +20,13 @@ const onKeyDown = (event: KeyboardEvent): void => {
   if (!input) return;
   // Without this, the browser would close a dialog by itself, even one that must stay open.
   event.preventDefault();
-  if (!event.repeat) goBackBy(input);
+  if (!event.repeat) handleGoBackInput(input);
 };
 
 const onMouseUp = (event: MouseEvent): void => {
   if (event.button !== MOUSE_BACK) return;
   event.preventDefault();
-  goBackBy('mouse');
+  handleGoBackInput('mouse');
 };
 
 /** Ignores an Enter key that is held down. Otherwise it would also press the button that gets the focus next. */

@@ -3,7 +3,7 @@
  * stops it.
  */
 
-import { onPageEvent } from '../state/pageEvents.ts';
+import { onEventWithinPage } from '../state/eventsWithinPage.ts';
 import { loadSettings, type Theme } from '../state/settingsRecord.ts';
 import { getLang } from '../texts/language.ts';
 
@@ -11,7 +11,7 @@ const getTheme = (): Theme => loadSettings().theme;
 
 const follow = (apply: () => void): (() => void) => {
   apply();
-  return onPageEvent('wl:settings-changed', apply);
+  return onEventWithinPage('wl:settings-changed', apply);
 };
 
 export const initTheme = () =>

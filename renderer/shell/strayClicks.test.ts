@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { findFirstPress, isIntendedPress } from './strayClicks.ts';
+import { findFirstOfRapidClicks, isIntendedPress } from './strayClicks.ts';
 
 interface Button {
   readonly button: object;
@@ -12,12 +12,12 @@ const never = Number.NEGATIVE_INFINITY;
  * `press` is called for each click that counts.
  */
 const click = (gaps: readonly number[], look: (at: number) => Button, press: (at: number) => void, openedAt = never): void => {
-  let first: Parameters<typeof findFirstPress>[0] = null;
+  let first: Parameters<typeof findFirstOfRapidClicks>[0] = null;
   let at = 0;
   for (const gap of [0, ...gaps]) {
     at += gap;
     const one = { at, x: Math.random() * 6, y: Math.random() * 6, ...look(at) };
-    first = findFirstPress(first, one, openedAt <= at ? openedAt : never);
+    first = findFirstOfRapidClicks(first, one, openedAt <= at ? openedAt : never);
     if (first === one || isIntendedPress(first, one)) press(at);
   }
 };
@@ -55,7 +55,7 @@ test.each([
 ])('a second click shortly after the first counts only if it is at another position (%s)', (_, x, isNew) => {
   const press = { at: 0, x: 0, y: 0, button: {}, words: '' };
   const next = { ...press, at: 200, button: {}, x };
-  expect(findFirstPress(press, next, never) === next).toBe(isNew);
+  expect(findFirstOfRapidClicks(press, next, never) === next).toBe(isNew);
 });
 
 test.each([

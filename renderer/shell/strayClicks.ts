@@ -2,7 +2,7 @@
  * Ignores the surplus clicks of an impatient player. They would hit what an earlier click has just opened under the pointer, such
  * as the answer to a question.
  */
-import { readLastOpening } from '../widgets/layers.ts';
+import { readLastLayerOpeningTime } from '../widgets/layers.ts';
 
 /**
  * Clicks in one place belong to one series until this time has passed since the first click. When a dialog opens, the time starts
@@ -23,7 +23,7 @@ interface Press {
 }
 
 /** Returns the first press of the series that this press belongs to. If it begins a new series, returns the press itself. */
-export const findFirstPress = (first: Press | null, press: Press, openedAt: number): Press => {
+export const findFirstOfRapidClicks = (first: Press | null, press: Press, openedAt: number): Press => {
   const isSamePlace = first !== null && Math.hypot(press.x - first.x, press.y - first.y) <= ONE_PLACE_PX;
   const isSoon = first !== null && press.at - Math.max(first.at, openedAt) < QUICK_MS;
   return isSamePlace && isSoon ? first : press;
@@ -50,7 +50,7 @@ export const dropStrayClicks = (signal: AbortSignal): void => {
   const follow = (event: PointerEvent): void => {
     const press = { at: event.timeStamp, x: event.x, y: event.y, ...findButton(event) };
     const before = first;
-    first = findFirstPress(before, press, readLastOpening());
+    first = findFirstOfRapidClicks(before, press, readLastLayerOpeningTime());
     isFurther = first === before;
   };
   const drop = (event: MouseEvent): void => {

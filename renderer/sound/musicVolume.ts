@@ -3,10 +3,10 @@
  * change it during a piece.
  */
 
-import { sendPageEvent } from '../state/pageEvents.ts';
+import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { loadSettings } from '../state/settingsRecord.ts';
 
 export const getMusicVolume01 = (): number => Math.min(1, Math.max(0, loadSettings().musicVolume / 100));
 
-export const suspendBgm = (): void => sendPageEvent('wl:bgm-suspend');
-export const resumeBgm = (): void => sendPageEvent('wl:bgm-resume');
+export const suspendBgm = (): void => sendEventWithinPage('wl:bgm-suspend');
+export const resumeBgm = (): void => sendEventWithinPage('wl:bgm-resume');

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { onPageEvent } from '../state/pageEvents.ts';
+import { onEventWithinPage } from '../state/eventsWithinPage.ts';
 import { getMusicVolume01 } from './musicVolume.ts';
 
 /** Plays the title screen's own piece while `isHeard` is true, and goes on where it was paused. */
@@ -25,7 +25,7 @@ export const useTitleMusic = (isHeard: boolean): void => {
       else if (audio.paused) audio.play().catch(() => undefined);
     };
     follow();
-    const stopListening = onPageEvent('wl:settings-changed', follow);
+    const stopListening = onEventWithinPage('wl:settings-changed', follow);
     return () => {
       stopListening();
       audio.pause();

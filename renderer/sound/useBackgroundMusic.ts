@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { useMissionStore } from '../state/missionStore.ts';
-import { useGameEntry } from '../state/useGameEntry.ts';
+import { useGameStartStatus } from '../state/useGameStartStatus.ts';
 import { createBackgroundMusic } from './backgroundMusic.ts';
 
 export const hasActiveMission = ({ activeMission, phase }: ReturnType<typeof useMissionStore.getState>): boolean =>
@@ -9,12 +9,12 @@ export const hasActiveMission = ({ activeMission, phase }: ReturnType<typeof use
 /** To be used by `App`, so that the music goes on from screen to screen. */
 export const useBackgroundMusic = (): void => {
   const music = useRef<ReturnType<typeof createBackgroundMusic>>(null);
-  const { isStarted } = useGameEntry();
+  const { isStarted } = useGameStartStatus();
   const missionId = useMissionStore(({ activeMission }) => activeMission?.id);
   const phase = useMissionStore((store) => store.phase);
   useLayoutEffect(() => {
     music.current = createBackgroundMusic({
-      isEntered: () => useGameEntry.getState().isStarted,
+      isEntered: () => useGameStartStatus.getState().isStarted,
       hasMission: () => hasActiveMission(useMissionStore.getState()),
     });
     return () => music.current?.dispose();

@@ -1,4 +1,4 @@
-import { formatAirportCodes } from '../../rules/airports/airportCode.ts';
+import { formatAirportCodes } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { useAircraftLocation } from '../hangar/aircraftLocation.ts';
 import { useAircraftFacts } from '../hangar/fleetFacts.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';

@@ -1,20 +1,20 @@
 import { memo } from 'react';
-import { MAX_LEVEL } from '../../rules/staff/levels.ts';
-import { getOverdueMonths, weeklyPay } from '../../rules/staff/pay.ts';
+import { MAX_LEVEL } from '../../rules/staff/experiencePerLevel.ts';
 import { isEmployeePromotable } from '../../rules/staff/promotion.ts';
+import { getOverdueMonths, weeklyPay } from '../../rules/staff/salaries.ts';
 import { badgeColor, GradeBadge } from '../characters/GradeBadge.tsx';
 import { tierStars } from '../looks/gradeColors.ts';
 import { toTintStyle } from '../looks/tintStyle.ts';
 import type { StaffRecord } from '../state/employeeRecord.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { formatNumber } from '../texts/amounts.ts';
-import { getEmpName } from '../texts/recordTexts.ts';
+import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { EmployeeLocation } from './EmployeeLocation.tsx';
 import './staffCard.css';
 import { getStatusLabel, ROLE_ICON, roleName, smallCharImgSrc, xpPercent } from '../looks/staffLook.ts';
-import { selectEmployee } from './staffView.ts';
+import { selectEmployee } from './staffFilterAndOrder.ts';
 
 type Props = { readonly employee: StaffRecord };
 

@@ -1,14 +1,14 @@
 import { useMemo } from 'react';
 import type { EmployeeRole } from '../../rules/records/staff.ts';
-import { weeklyPayroll } from '../../rules/staff/pay.ts';
+import { weeklyPayroll } from '../../rules/staff/salaries.ts';
 import type { StaffRecord } from '../state/employeeRecord.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { LongList } from '../widgets/LongList.tsx';
 import { StaffCard } from './StaffCard.tsx';
+import { chooseStaffOrder, toggleRoleFilter, useStaffView } from './staffFilterAndOrder.ts';
 import { SORT_KEYS, sortStaff } from './staffSorting.ts';
-import { sortStaffBy, toggleRoleFilter, useStaffView } from './staffView.ts';
 
 /** The labels of the tabs that choose a role, in the order of the tabs. */
 const roles = {
@@ -38,7 +38,7 @@ const Order = () => {
   return (
     <div className="order">
       {SORT_KEYS.map((key) => (
-        <button key={key} type="button" aria-pressed={key === sortBy} onClick={() => sortStaffBy(key)}>
+        <button key={key} type="button" aria-pressed={key === sortBy} onClick={() => chooseStaffOrder(key)}>
           {t(`stf_sort_${key}`)} {key === sortBy && (sortDir === 'asc' ? '▲' : '▼')}
         </button>
       ))}

@@ -1,12 +1,12 @@
 import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
-import { selectHubOperatingHr } from '../../rules/company/hrSeats.ts';
+import { selectHubOperatingHr } from '../../rules/company/hrEmployeeSeating.ts';
 import { useFleetAirports } from '../hangar/useFleetAirports.ts';
-import { onPageEvent } from '../state/pageEvents.ts';
+import { onEventWithinPage } from '../state/eventsWithinPage.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { registerSubBackHandler } from '../state/tabs.ts';
 import { getLang } from '../texts/language.ts';
 import { t } from '../texts/texts.ts';
-import { getOfficeRoomBg } from '../weather/roomPictures.ts';
+import { getOfficeRoomBg } from '../weather/screenBackgroundsByWeather.ts';
 import { useWeatherScene } from '../weather/weatherScene.ts';
 import { releaseUnusedImageCache } from '../widgets/imageCache.ts';
 import { StaffDetail } from './detail/StaffDetail.tsx';
@@ -14,7 +14,7 @@ import { HrOfficer } from './officer/HrOfficer.tsx';
 import { StaffPanel } from './StaffPanel.tsx';
 import './staff.css';
 import { useStaffStore } from '../state/staffStore.ts';
-import { restoreStaffView, selectEmployee, useStaffView } from './staffView.ts';
+import { restoreStaffView, selectEmployee, useStaffView } from './staffFilterAndOrder.ts';
 
 /** Shows the HR employee who looks after the staff at the hub. */
 const Officer = (place: { readonly root: HTMLElement | null; readonly isCovered: boolean }) => {
@@ -59,7 +59,7 @@ const StaffTab = () => {
   );
 };
 
-const followSettings = (onChange: () => void) => onPageEvent('wl:settings-changed', onChange);
+const followSettings = (onChange: () => void) => onEventWithinPage('wl:settings-changed', onChange);
 
 /** Builds the whole screen again when the language changes, because a card renders only when its employee changes. */
 const StaffTabInLanguage = () => <StaffTab key={useSyncExternalStore(followSettings, getLang)} />;

@@ -1,6 +1,6 @@
 /** Decides whether an employee can be dismissed. Those needed for a flight can't, and neither can the last HR employee. */
-import { isDispatchCrewLocked } from '../../rules/fleet/aircraftState.ts';
-import { isEmployeeGeneralCrewLocked } from '../../rules/staff/crewStatus.ts';
+import { isDispatchCrewLocked } from '../../rules/fleet/aircraftDispatchState.ts';
+import { isEmployeeGeneralCrewLocked } from '../../rules/staff/aircraftAndCrewAvailability.ts';
 import type { StaffRecord } from '../state/employeeRecord.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isWishOpen, type OpenRequests, useOpenRequests } from '../state/openRequests.ts';

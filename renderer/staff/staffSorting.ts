@@ -1,10 +1,10 @@
 /** Sorts the list of employees as the player has chosen. */
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { isEmployeeAssigned } from '../../rules/staff/pay.ts';
+import { ratingLadder } from '../../rules/staff/licenceRatings.ts';
 import { GRADE_ORDER, isEmployeePromotable } from '../../rules/staff/promotion.ts';
-import { ratingLadder } from '../../rules/staff/ratings.ts';
+import { isEmployeeAssigned } from '../../rules/staff/salaries.ts';
 import { getIntlLocale } from '../texts/language.ts';
-import { getEmpName } from '../texts/recordTexts.ts';
+import { getEmpName } from '../texts/staffAndItemNames.ts';
 
 export const SORT_KEYS = ['name', 'grade', 'level', 'tier', 'rating', 'promotable', 'assigned'] as const;
 export type SortKey = (typeof SORT_KEYS)[number];

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { EnhancementQuote } from '../../rules/records/server/staffCalls.ts';
-import { validEnhancementQuote } from '../../rules/staff/enhancementQuote.ts';
+import { validEnhancementQuote } from '../../rules/staff/enhancementQuoteCheck.ts';
 import { readAnswerData } from '../state/serverAnswers.ts';
 
 interface Answer {

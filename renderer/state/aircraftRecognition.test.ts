@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 
 type Match = (...identity: (string | undefined)[]) => Promise<object>;
 
@@ -47,11 +47,11 @@ test('a late answer about an aircraft that is no longer loaded is ignored', asyn
   let answerFirst = (_: object): void => undefined;
   match.mockReturnValueOnce(new Promise((resolve) => (answerFirst = resolve)));
   match.mockResolvedValueOnce({ matched: true, aircraft_id: 'AL002' });
-  const { board, shown, waitForCurrentAircraft, SUPERSEDED } = await load();
+  const { board, shown, waitForCurrentAircraft, REPLACED_BY_NEWER_REQUEST } = await load();
   board('Skyhawk');
   const first = waitForCurrentAircraft();
   board('Airliner');
-  expect(await first).toBe(SUPERSEDED);
+  expect(await first).toBe(REPLACED_BY_NEWER_REQUEST);
   answerFirst({ matched: true, aircraft_id: 'SP002' });
   await vi.waitFor(() => expect(shown()).toMatchObject({ aircraft_id: 'AL002' }));
 });

@@ -4,7 +4,7 @@
  */
 import { create } from 'zustand';
 import type { AircraftMatch } from '../../rules/records/aircraft.ts';
-import type { FlightData } from '../../rules/records/telemetry.ts';
+import type { FlightData } from '../../rules/records/simulatorMessages.ts';
 import { useSimConnectStore } from './simConnectStore.ts';
 
 export type AircraftIdentity = Pick<FlightData, 'title' | 'atcType' | 'atcModel' | 'liveryName' | 'liveryFolder'>;
@@ -21,8 +21,8 @@ interface Recognition {
 export const useAircraftRecognition = create<Recognition>(() => ({ result: null, answered: '' }));
 
 /** The outcome of a request that a newer request has replaced before the answer came. */
-export const SUPERSEDED = Symbol('superseded');
-type Outcome = AircraftRecognition | null | typeof SUPERSEDED;
+export const REPLACED_BY_NEWER_REQUEST = Symbol('superseded');
+type Outcome = AircraftRecognition | null | typeof REPLACED_BY_NEWER_REQUEST;
 
 let asked = '';
 let current: { readonly outcome: Promise<Outcome>; readonly supersede: () => void } | null = null;
@@ -48,14 +48,14 @@ const request = (identity: AircraftIdentity | null): void => {
   if (key !== asked) useAircraftRecognition.setState({ result: null, answered: '' });
   asked = key;
   let supersede = (): void => undefined;
-  const superseded = new Promise<typeof SUPERSEDED>((resolve) => {
-    supersede = () => resolve(SUPERSEDED);
+  const superseded = new Promise<typeof REPLACED_BY_NEWER_REQUEST>((resolve) => {
+    supersede = () => resolve(REPLACED_BY_NEWER_REQUEST);
   });
   const answer = identity ? ask(identity, useAircraftRecognition.getState().result) : Promise.resolve(null);
   const mine = { outcome: Promise.race([superseded, answer]), supersede };
   current = mine;
   void mine.outcome.then((result) => {
-    if (result !== SUPERSEDED && current === mine) useAircraftRecognition.setState({ result, answered: key });
+    if (result !== REPLACED_BY_NEWER_REQUEST && current === mine) useAircraftRecognition.setState({ result, answered: key });
   });
 };
 
@@ -87,6 +87,6 @@ export const followSimulatorAircraft = (): void => {
 
 /**
  * Resolves to what the main process has found out about the loaded aircraft, or to null when nothing is known about it.
- * `SUPERSEDED` means that the page has sent a newer request, whose answer counts instead.
+ * `REPLACED_BY_NEWER_REQUEST` means that the page has sent a newer request, whose answer counts instead.
  */
 export const waitForCurrentAircraft = (): Promise<Outcome> => current?.outcome ?? Promise.resolve(null);

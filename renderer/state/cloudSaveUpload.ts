@@ -1,13 +1,13 @@
 /** Asks the main process to copy the save to the cloud. Unless the upload is silent, the window shows that it is under way. */
-import { sendPageEvent } from './pageEvents.ts';
+import { sendEventWithinPage } from './eventsWithinPage.ts';
 
 let pending: ReturnType<typeof setTimeout> | undefined;
 
 export const uploadCloudSave = async (silent = false): Promise<void> => {
-  if (!silent) sendPageEvent('wl:cloud-sync-start');
+  if (!silent) sendEventWithinPage('wl:cloud-sync-start');
   // If an upload fails, the next one brings the cloud copy up to date.
   await window.cloudSaveAPI.triggerUpload().catch(() => undefined);
-  if (!silent) sendPageEvent('wl:cloud-sync-end');
+  if (!silent) sendEventWithinPage('wl:cloud-sync-end');
 };
 
 /**

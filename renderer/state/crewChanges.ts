@@ -5,17 +5,17 @@
 import { create } from 'zustand';
 import type { DepartedMission } from '../../bridge/v1/missions.ts';
 import { activeMissionShape } from '../../rules/records/missionShapes.ts';
+import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { V1Failure } from '../../rules/records/server/result.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
-import { readRefusal, readRefusalCode } from '../../rules/serverRefusal.ts';
+import { readRefusal, readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import {
   type CrewCommitRequest,
   changedCrews,
   isSameCrew,
   reservePlayerSeat,
   touchesLockedCrew,
-} from '../../rules/staff/crewPlacement.ts';
+} from '../../rules/staff/draftedCrewChanges.ts';
 import {
   fields,
   fittingEntries,
@@ -28,7 +28,7 @@ import {
 import { useMissionStore } from './missionStore.ts';
 import { persistUserAircraft } from './playerCrew.ts';
 import { findAircraft, findAircraftByServerId, usePlayerStore } from './playerStore.ts';
-import { tellIfAnswerPending } from './serverAnswers.ts';
+import { tellPlayerIfAnswerPending } from './serverAnswers.ts';
 import { settle } from './settle.ts';
 import { useStaffStore } from './staffStore.ts';
 
@@ -160,7 +160,7 @@ const send = async (request: CrewCommitRequest): Promise<Refusal | null> => {
         return null;
       },
       refused: refusalOf,
-      unanswered: (failure) => refuse(tellIfAnswerPending(failure) ? ANSWER_MISSING : failure.code),
+      unanswered: (failure) => refuse(tellPlayerIfAnswerPending(failure) ? ANSWER_MISSING : failure.code),
     });
     if (refusal) return refusal;
   }

@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
-import { checkAiMissionProximity, checkFerryProximity } from '../shell/effects/proximityNotices.ts';
+import { checkAiMissionProximity, checkFerryProximity } from '../shell/effects/noticesBeforeArrival.ts';
 import { formatArrivalDurationSec, formatDurationSec, logAiAccepted, logAiCompleted, logAiSearchFerry } from './eventLogLines.ts';
 import { useEventLogStore } from './eventLogStore.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';
-import { fromPartial } from './testPage.ts';
+import { castPartialObject } from './testPage.ts';
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
 const begin = useEventLogStore.getState();
@@ -73,7 +73,7 @@ test("a hired crew's flight to the departure airport of its next mission is logg
     const candidate = { departure: 'RJTT', arrival: 'RKSI', missionType: 'PAX', aircraftCategory: 'Single' };
     const numbers = { loadFactor: 1, variation: 1, durationOffsetMin: 0 };
     const plan = { version: 1, id, origin: 'RKPC', context: '', phase: 'ferry', rolls: {}, retryAfterAt: null };
-    return fromPartial<OwnedAircraft>({
+    return castPartialObject<OwnedAircraft>({
       id: 1,
       short_name: 'C172',
       name: '',

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fromPartial, loadPage } from './testPage.ts';
+import { castPartialObject, loadPage } from './testPage.ts';
 
 test.each([
   ['at a hub', { status: 'ASSIGNED', assigned_icao: 'RKPU' }, true],
@@ -9,7 +9,7 @@ test.each([
   const { useStaffStore, usePlayerStore } = await loadPage(null);
   const { openRecruitmentDialog, useGameDialog } = await import('./gameDialogs.ts');
   usePlayerStore.setState({ hubIcaos: ['RKPU'] });
-  useStaffStore.setState({ employees: [fromPartial({ role: 'HR', ...place })] });
+  useStaffStore.setState({ employees: [castPartialObject({ role: 'HR', ...place })] });
   expect(openRecruitmentDialog()).toBe(mayHire);
   expect(useGameDialog.getState().open).toBe(mayHire ? 'recruitment' : 'no-recruiter');
 });

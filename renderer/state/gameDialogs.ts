@@ -1,6 +1,6 @@
 /** Remembers which dialog the player has opened over the running game. Only one can be open at a time. */
 import { create } from 'zustand';
-import { hasRecruiter } from '../../rules/company/hrSeats.ts';
+import { hasRecruiter } from '../../rules/company/hrEmployeeSeating.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { useStaffStore } from './staffStore.ts';
 

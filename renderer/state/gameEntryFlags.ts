@@ -48,7 +48,7 @@ const wishKey = 'wl_wish';
 /** Stores what the player was about to do, so that the title screen can go on with that after a reload of the page. */
 export const rememberTitleAction = (wish: Wish): void => sessionStorage.setItem(wishKey, wish);
 
-export const takeTitleAction = (): Wish | undefined => {
+export const readAndClearTitleAction = (): Wish | undefined => {
   const stored = sessionStorage.getItem(wishKey);
   sessionStorage.removeItem(wishKey);
   return wishes.find((wish) => wish === stored);

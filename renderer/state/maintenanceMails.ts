@@ -1,11 +1,11 @@
 /** Writes the mails that the player gets from the hub's workshop. */
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { formatMaintenanceEmailBody } from '../texts/maintenanceMail.ts';
-import { getEmpName } from '../texts/recordTexts.ts';
+import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
+import { sendEventWithinPage } from './eventsWithinPage.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';
-import { sendPageEvent } from './pageEvents.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { loadAirports, useAirports } from './referenceData.ts';
 import { useStaffStore } from './staffStore.ts';
@@ -24,7 +24,7 @@ const mailFromWorkshop = (subject: TextKey, body: TextKey, about: Readonly<Recor
     auto_delete: 1,
   } as const;
   window.emailsAPI.add(mail).then(
-    () => sendPageEvent('wl:email-added'),
+    () => sendEventWithinPage('wl:email-added'),
     (error) => console.warn('[mail] not written:', subject, error),
   );
 };

@@ -1,6 +1,6 @@
 /** Keeps the reports of finished maintenance in the save until the player has read them. */
 import { useSyncExternalStore } from 'react';
-import type { MaintenanceCosts } from '../../rules/fleet/maintenanceCosts.ts';
+import type { MaintenanceCosts } from '../../rules/fleet/maintenanceCostsAndSavings.ts';
 import type { EmployeeGrade, HiredEmployee } from '../../rules/records/staff.ts';
 import { employeeGradeShape } from '../../rules/records/staffShapes.ts';
 import {
@@ -14,9 +14,9 @@ import {
   trueOrFalse,
   withDefault,
 } from '../../rules/valueShapes.ts';
-import { getEmpName } from '../texts/recordTexts.ts';
+import { getEmpName } from '../texts/staffAndItemNames.ts';
+import { onEventWithinPage, sendEventWithinPage } from './eventsWithinPage.ts';
 import { gameProgressStorage } from './gameProgressStorage.ts';
-import { onPageEvent, sendPageEvent } from './pageEvents.ts';
 
 export interface MaintenanceNoticeMechanic {
   readonly instanceId: string;
@@ -121,7 +121,7 @@ export const readMaintenanceCompleteNotices = (): readonly MaintenanceCompleteNo
 export const writeMaintenanceCompleteNotices = (notices: readonly MaintenanceCompleteNotice[]): void => {
   if (notices.length > 0) gameProgressStorage.setItem(MAINT_COMPLETE_NOTICE_KEY, JSON.stringify(notices));
   else gameProgressStorage.removeItem(MAINT_COMPLETE_NOTICE_KEY);
-  sendPageEvent('wl:maintenance-notice-added');
+  sendEventWithinPage('wl:maintenance-notice-added');
 };
 
 /** Adds the report, unless the save already holds one about the same maintenance. */
@@ -131,7 +131,7 @@ export const enqueueMaintenanceCompleteNotice = (notice: MaintenanceCompleteNoti
   writeMaintenanceCompleteNotices([...notices, notice]);
 };
 
-const subscribe = (listener: () => void): (() => void) => onPageEvent('wl:maintenance-notice-added', listener);
+const subscribe = (listener: () => void): (() => void) => onEventWithinPage('wl:maintenance-notice-added', listener);
 
 /** Returns the oldest report, which is the next one to show. */
 export const useNextMaintenanceNotice = (): MaintenanceCompleteNotice | undefined => {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { StaffView } from './tabs.ts';
-import { fromPartial, loadPage } from './testPage.ts';
+import { castPartialObject, loadPage } from './testPage.ts';
 
 const view: StaffView = { selectedEmployeeId: 'PLT001', roleFilter: 'PILOT', sortBy: 'grade', sortDir: 'desc' };
 
@@ -11,7 +11,7 @@ const openStaff = async () => {
   const page = await loadPage(null);
   const { useTabs, ...tabs } = await import('./tabs.ts');
   const map = await import('./mapTarget.ts');
-  const aircraft = fromPartial<ReturnType<typeof page.usePlayerStore.getState>['aircraft'][number]>({
+  const aircraft = castPartialObject<ReturnType<typeof page.usePlayerStore.getState>['aircraft'][number]>({
     id: 7,
     parked_icao: 'RKPU',
   });
@@ -41,24 +41,24 @@ test.each([
   ],
 ])('when the player looks for a pilot on the map, the map opens %s', async (_rule, player, mission, expected) => {
   const { walk, showPilotOnMap, useMapTarget, usePlayerStore, useMissionStore } = await openStaff();
-  usePlayerStore.setState(fromPartial(player));
-  useMissionStore.setState(fromPartial({ activeMission: mission, phase: 'EN_ROUTE' }));
+  usePlayerStore.setState(castPartialObject(player));
+  useMissionStore.setState(castPartialObject({ activeMission: mission, phase: 'EN_ROUTE' }));
   expect(walk(() => showPilotOnMap(7, view)).shown).toBe('map');
   expect(useMapTarget.getState()).toEqual(expected);
 });
 
 test('the map remembers which aircraft the player wants to see, but only while this aircraft is flying', async () => {
-  const { showAircraftOnMap, forgetParkedTarget, useMapTarget, usePlayerStore, useMissionStore } = await openStaff();
+  const { showAircraftOnMap, forgetMapTargetUnlessFlying, useMapTarget, usePlayerStore, useMissionStore } = await openStaff();
   const openMap = () => {
     showAircraftOnMap(7);
-    forgetParkedTarget();
+    forgetMapTargetUnlessFlying();
     return useMapTarget.getState().aircraftId;
   };
   expect(openMap()).toBeNull();
-  usePlayerStore.setState(fromPartial({ aiActiveMissions: [{ aircraft_own_id: 7 }] }));
+  usePlayerStore.setState(castPartialObject({ aiActiveMissions: [{ aircraft_own_id: 7 }] }));
   expect(openMap()).toBe(7);
   usePlayerStore.setState({ aiActiveMissions: [] });
-  useMissionStore.setState(fromPartial({ activeMission: { id: 'm', selectedAircraftId: 7 }, phase: 'IN_FLIGHT' }));
+  useMissionStore.setState(castPartialObject({ activeMission: { id: 'm', selectedAircraftId: 7 }, phase: 'IN_FLIGHT' }));
   expect(openMap()).toBe(7);
   useMissionStore.getState().abandonMission();
   expect(useMapTarget.getState().aircraftId).toBeNull();

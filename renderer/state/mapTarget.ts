@@ -50,7 +50,7 @@ const isMoving = (aircraft: OwnedAircraft): boolean => {
  * To be called when the map opens. Drops the target if it is an aircraft that isn't flying. Otherwise the map would jump to this
  * aircraft at its next flight.
  */
-export const forgetParkedTarget = (): void => {
+export const forgetMapTargetUnlessFlying = (): void => {
   const { aircraftId } = useMapTarget.getState();
   if (aircraftId === null || isOwnFlight(aircraftId)) return;
   const aircraft = findAircraft(aircraftId);

@@ -1,18 +1,18 @@
 /** Makes an offer or a claimed contract the active mission. Only one can be accepted at a time. */
 import type { StateCreator } from 'zustand';
-import { RESTORED_LEGACY_AI_PROGRESS_GATE } from '../../rules/autonomous/aiProgressGate.ts';
+import { RESTORED_LEGACY_AI_PROGRESS_GATE } from '../../rules/autonomous/crewFlightsDuringPlayerMission.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import type { AiProgressGate } from '../../rules/records/missionProgress.ts';
+import type { CrewFlightGracePeriods } from '../../rules/records/missionProgress.ts';
+import { sendEventWithinPage } from './eventsWithinPage.ts';
 import { restoreMissionProgress, startMissionProgress } from './missionProgress.ts';
 import type { AcceptanceActions, MissionState, MissionStore } from './missionState.ts';
 import { requestMissionSave, saveMission } from './missionWrites.ts';
-import { sendPageEvent } from './pageEvents.ts';
 import { usePlayerStore } from './playerStore.ts';
-import { readSave } from './saveAccess.ts';
+import { readSave } from './readAndWriteSave.ts';
 import { isRestorableCheckRide, readSavedMission, withoutCheckRideAircraft } from './savedMission.ts';
 import { isPlanFor } from './simbrief.ts';
 
-const tellOfAcceptance = () => sendPageEvent('wl:mission-accepted');
+const tellOfAcceptance = () => sendEventWithinPage('wl:mission-accepted');
 
 const mayBegin = (mission: ActiveMission): boolean => isRestorableCheckRide(mission, usePlayerStore.getState().checkRideStatus);
 
@@ -20,7 +20,7 @@ const mayBegin = (mission: ActiveMission): boolean => isRestorableCheckRide(miss
  * Reads from the save how much is left of the time in which hired crews may fly before the player departs. If the mission isn't
  * in the save, returns a time of 0, or null for a mission with a leased aircraft. With null, the mission can't begin.
  */
-const readStoredGate = (mission: ActiveMission): AiProgressGate | null => {
+const readStoredGate = (mission: ActiveMission): CrewFlightGracePeriods | null => {
   const saved = readSave();
   const stored = readSavedMission(saved).mission;
   const isStored = stored?.id === mission.id && stored.token === mission.token;

@@ -1,25 +1,25 @@
 /** Records in the mission what happens on the player's flight. Most changes are saved at once. */
 import type { StateCreator } from 'zustand';
-import { startArrivalGracePeriod, tickAiProgressGate } from '../../rules/autonomous/aiProgressGate.ts';
-import {
-  checkpointFlightValidation,
-  checkpointFlightValidationForShutdown,
-  DEFAULT_FLIGHT_VALIDATION,
-} from '../../rules/flight/flightValidation.ts';
-import { validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
+import { startArrivalGracePeriod, updateCrewFlightGracePeriods } from '../../rules/autonomous/crewFlightsDuringPlayerMission.ts';
+import { validatesFlightMovement } from '../../rules/flight/checksByMissionPhase.ts';
 import {
   createMissionXpTiming,
   freezeMissionXpTiming,
   observeMissionXpTiming,
   sampleMissionXpTiming,
   wholeXpSeconds,
-} from '../../rules/flight/xpTiming.ts';
+} from '../../rules/flight/flightTimeEarningXp.ts';
+import {
+  checkpointFlightValidation,
+  checkpointFlightValidationForShutdown,
+  DEFAULT_FLIGHT_VALIDATION,
+} from '../../rules/flight/resumableFlightValidation.ts';
 import type { MissionPhase } from '../../rules/records/mission.ts';
-import type { MissionGForce, XpTiming } from '../../rules/records/missionProgress.ts';
-import { recordPhaseChange } from './flightDiagnostics.ts';
+import type { FlightTimeForXp, MissionGForce } from '../../rules/records/missionProgress.ts';
 import { createMissionProgress } from './missionProgress.ts';
 import type { FlightActions, MapPoint, MissionState, MissionStore } from './missionState.ts';
 import { requestMissionSave, saveMission } from './missionWrites.ts';
+import { recordPhaseChange } from './playerFlightDiagnostics.ts';
 import { isSimulatorPaused } from './simConnectStore.ts';
 
 export const createFlightActions: StateCreator<MissionStore, [], [], FlightActions> = (set, get) => {
@@ -33,7 +33,7 @@ export const createFlightActions: StateCreator<MissionStore, [], [], FlightActio
     change({ missionGForce: { ...missionGForce, ...highest, elapsedSeconds: longest } });
   };
   const xpTiming = () => get().rewardTiming.xpTiming ?? createMissionXpTiming();
-  const keepXpTiming = (timing: XpTiming) => get().changeProgress('rewardTiming', { xpTiming: timing });
+  const keepXpTiming = (timing: FlightTimeForXp) => get().changeProgress('rewardTiming', { xpTiming: timing });
 
   return {
     finishStartupRestoreValidation: () => set({ startupRestorePending: false }),
@@ -64,7 +64,7 @@ export const createFlightActions: StateCreator<MissionStore, [], [], FlightActio
 
     evaluateAiProgressTick: (tick) => {
       const { activeMission, aiProgressGate: before } = get();
-      const { gate, mayAdvance } = tickAiProgressGate(before, activeMission, tick, Date.now());
+      const { gate, mayAdvance } = updateCrewFlightGracePeriods(before, activeMission, tick, Date.now());
       const spent =
         gate.preflightGraceRemainingSec !== before.preflightGraceRemainingSec ||
         gate.postArrivalGraceRemainingSec !== before.postArrivalGraceRemainingSec;

@@ -3,16 +3,16 @@ import {
   DEFAULT_AI_PROGRESS_GATE,
   RESTORED_LEGACY_AI_PROGRESS_GATE,
   restoreAiProgressGate,
-  startAiProgressGate,
-} from '../../rules/autonomous/aiProgressGate.ts';
+  startPreflightGracePeriod,
+} from '../../rules/autonomous/crewFlightsDuringPlayerMission.ts';
+import { restoreMissionXpTiming } from '../../rules/flight/flightTimeEarningXp.ts';
 import {
   DEFAULT_FLIGHT_VALIDATION,
   LEGACY_FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS,
-} from '../../rules/flight/flightValidation.ts';
-import { restoreMissionXpTiming } from '../../rules/flight/xpTiming.ts';
+} from '../../rules/flight/resumableFlightValidation.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type {
-  AiProgressGate,
+  CrewFlightGracePeriods,
   FlightReport,
   FlightValidation,
   LandingDetection,
@@ -24,12 +24,12 @@ import { missionProgressShape } from '../../rules/records/missionShapes.ts';
 import { parseStoredJson } from '../../rules/valueShapes.ts';
 
 export interface MissionProgress extends MissionProgressParts {
-  readonly aiProgressGate: AiProgressGate;
+  readonly aiProgressGate: CrewFlightGracePeriods;
   /** The flight as the player has reported it. Null before the report, and again when the server refuses the report for good. */
   readonly report: FlightReport | null;
 }
 
-export const createMissionProgress = (gate: AiProgressGate = DEFAULT_AI_PROGRESS_GATE): MissionProgress => ({
+export const createMissionProgress = (gate: CrewFlightGracePeriods = DEFAULT_AI_PROGRESS_GATE): MissionProgress => ({
   climbState: { belowSince: null, latched: false },
   landingBgm: { prevOnGround: null, touchdownAt: null, played: false },
   landingDetection: { prevOnGround: null, flightStartAt: null, touchdownFpm: 0, touchdownGForce: null },
@@ -50,7 +50,7 @@ export const createMissionProgress = (gate: AiProgressGate = DEFAULT_AI_PROGRESS
   report: null,
 });
 
-export const startMissionProgress = (acceptedAt: number, gate = startAiProgressGate(acceptedAt)): MissionProgress => {
+export const startMissionProgress = (acceptedAt: number, gate = startPreflightGracePeriod(acceptedAt)): MissionProgress => {
   const progress = createMissionProgress(gate);
   return { ...progress, rewardTiming: { ...progress.rewardTiming, lastConnAt: acceptedAt } };
 };

@@ -1,8 +1,8 @@
 /** What the mission store holds and can do. */
 import type { PrepareStatus } from '../../bridge/v1/missions.ts';
-import type { AiProgressTick } from '../../rules/autonomous/aiProgressGate.ts';
+import type { CrewFlightGraceUpdate } from '../../rules/autonomous/crewFlightsDuringPlayerMission.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
-import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
+import type { CompetitiveClaim } from '../../rules/records/competitiveContracts.ts';
 import type { ActiveMission, LandingGrade, MissionPhase } from '../../rules/records/mission.ts';
 import type { FlightReport, FlightValidation, ServerSettlement } from '../../rules/records/missionProgress.ts';
 import type { MovementProjection } from '../../rules/records/movement.ts';
@@ -68,13 +68,13 @@ export interface AcceptanceActions {
   markCompetitiveStarted(claim: CompetitiveClaim): void;
 }
 
-export interface CrewActions {
+export interface CrewUpdateActions {
   /** Updates the crew of the active mission. Returns false when the new crew is outdated, or belongs to another mission. */
   adoptMissionCrewProjection(crew: NonNullable<MovementProjection['missionCrew']>, departurePhase?: 'AT_DEPARTURE'): boolean;
   reloadConfirmedMissionCrew(adoptDeparture?: boolean): boolean;
 }
 
-export interface EndActions {
+export interface MissionEndingActions {
   abandonMission(): void;
   /** Removes a check ride that the main process has already ended. Returns false when `offerToken` belongs to another mission. */
   endCheckRide(offerToken: string): boolean;
@@ -99,7 +99,7 @@ export interface FlightActions {
    * Returns whether hired crews fly on in this tick. They do while the player's aircraft moves, and in a grace period before its
    * take-off and after its landing. To be called only once a tick, because each call uses up some of that period.
    */
-  evaluateAiProgressTick(tick: AiProgressTick): boolean;
+  evaluateAiProgressTick(tick: CrewFlightGraceUpdate): boolean;
   grantPostArrivalGrace(isFinalArrival?: boolean): void;
   blockAiProgressForInvalidResume(): void;
   setPhase(phase: MissionPhase, entering?: FlightValidation): void;
@@ -150,4 +150,9 @@ export interface SettlementActions {
   freezeExpectedReward(forecast: { readonly netProfit: number }): void;
 }
 
-export type MissionStore = MissionState & AcceptanceActions & CrewActions & EndActions & FlightActions & SettlementActions;
+export type MissionStore = MissionState &
+  AcceptanceActions &
+  CrewUpdateActions &
+  MissionEndingActions &
+  FlightActions &
+  SettlementActions;

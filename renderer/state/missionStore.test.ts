@@ -1,23 +1,27 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createMissionXpTiming } from '../../rules/flight/xpTiming.ts';
-import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
+import { createMissionXpTiming } from '../../rules/flight/flightTimeEarningXp.ts';
+import type { CompetitiveClaim } from '../../rules/records/competitiveContracts.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { FlightValidation, ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import { initialMissionProgressJson } from './missionProgress.ts';
 import type { PlannedRoute } from './missionState.ts';
-import { fromPartial, loadPage } from './testPage.ts';
+import { castPartialObject, loadPage } from './testPage.ts';
 
 const now = Date.UTC(2026, 0, 1);
 beforeEach(() => void vi.useFakeTimers({ now }));
 
-const flight = fromPartial<ActiveMission>({ id: 'm', token: 't', departure: 'RKSI', arrival: 'RJTT', missionType: 'PAX' });
+const flight = castPartialObject<ActiveMission>({ id: 'm', token: 't', departure: 'RKSI', arrival: 'RJTT', missionType: 'PAX' });
 const checkRide = { ...flight, isCheckRide: true, selectedAircraftId: 7, copilotHiredId: 1 };
 const saved = (mission: ActiveMission, phase: MissionPhase, columns: Partial<UserStatusRow> = {}) => ({
-  user: fromPartial<UserStatusRow>({ active_mission_json: JSON.stringify(mission), active_mission_phase: phase, ...columns }),
+  user: castPartialObject<UserStatusRow>({
+    active_mission_json: JSON.stringify(mission),
+    active_mission_phase: phase,
+    ...columns,
+  }),
 });
 const status = (offerToken: string) => JSON.stringify({ status: 'ACTIVE', mission: { offerToken } });
-const settlement = fromPartial<ServerSettlement>({ net_earned: 5000 });
+const settlement = castPartialObject<ServerSettlement>({ net_earned: 5000 });
 /** The stored progress of a landed flight that an earlier version of the game had wrongly set back to "IDLE". */
 const takenBack = JSON.stringify({ settlementPrep: { requested: true }, aiProgressBlockedByInvalidResume: true });
 
@@ -25,7 +29,7 @@ test.each([
   [saved(flight, 'IDLE'), { activeMission: flight, phase: 'IDLE', startupRestorePending: false }],
   [saved(flight, 'INTER_STOP'), { activeMission: flight, phase: 'INTER_STOP', startupRestorePending: true }],
   [saved(flight, 'COMPLETED'), { activeMission: null, phase: 'IDLE', startupRestorePending: false }],
-  [{ user: fromPartial<UserStatusRow>({ active_mission_json: '{' }) }, { activeMission: null, phase: 'IDLE' }],
+  [{ user: castPartialObject<UserStatusRow>({ active_mission_json: '{' }) }, { activeMission: null, phase: 'IDLE' }],
   [saved(flight, 'IDLE', { active_mission_progress_json: takenBack }), { phase: 'APPROACHING_ARRIVAL' }],
   [saved(checkRide, 'IN_FLIGHT', { check_ride_status: status('t') }), { phase: 'IN_FLIGHT' }],
   [saved(checkRide, 'IN_FLIGHT', { check_ride_status: status('other') }), { activeMission: null }],
@@ -99,7 +103,7 @@ test('a claimed contract becomes the active mission at once, and is removed agai
 test("a new mission keeps the loaded flight plan only if the plan has the mission's route", async () => {
   const { useMissionStore } = await loadPage(null);
   const { setSbNavlog, setSbRouteInfo, acceptMission } = useMissionStore.getState();
-  const plan = (routeArrival: string) => fromPartial<PlannedRoute>({ routeDeparture: 'RKSI', routeArrival });
+  const plan = (routeArrival: string) => castPartialObject<PlannedRoute>({ routeDeparture: 'RKSI', routeArrival });
   for (const [arrival, waypoints] of [
     ['RJTT', [[1, 2]]],
     ['RKPC', null],
@@ -144,7 +148,10 @@ test("the half hour in which hired crews fly on before the player's take-off doe
     useMissionStore.setState({ activeMission: null });
     return [accepted, activeMission?.id, aiProgressGate.preflightGraceRemainingSec];
   };
-  const leased = { ...flight, leaseAcceptance: fromPartial<NonNullable<ActiveMission['leaseAcceptance']>>({ offer_id: 'o' }) };
+  const leased = {
+    ...flight,
+    leaseAcceptance: castPartialObject<NonNullable<ActiveMission['leaseAcceptance']>>({ offer_id: 'o' }),
+  };
   expect(activate(leased)).toEqual([false, undefined, 1800]);
   expect(activate(flight)).toEqual([true, 'm', 0]);
   replaceSave(saved(flight, 'IDLE', { active_mission_progress_json: initialMissionProgressJson(now - 600_000) }));
@@ -155,7 +162,7 @@ test("the half hour in which hired crews fly on before the player's take-off doe
 test('the second leg of a round trip leads back to the departure airport, and keeps the time of the first take-off', async () => {
   const { useMissionStore, takeCalls } = await loadPage(saved({ ...flight, isRoundTrip: true }, 'AT_DEPARTURE'));
   const read = useMissionStore.getState;
-  const entering = fromPartial<FlightValidation>({ lastNormalPosition: position, lastValidatedAt: now, firstTakeoffAt: 3 });
+  const entering = castPartialObject<FlightValidation>({ lastNormalPosition: position, lastValidatedAt: now, firstTakeoffAt: 3 });
   read().addFlightTrailPoint([9, 9]);
   read().setPhase('IN_FLIGHT', entering);
   expect(read()).toMatchObject({
@@ -218,10 +225,10 @@ test("a competitive contract starts only if the server's answer contains the ids
   const { useMissionStore } = await loadPage(saved({ ...flight, isCompetitive: true, ...contract }, 'IDLE'));
   const start = (contract_id: string, claim_request_id: string) => {
     const times = { token: 'new', token_expires_at: 'later', started_at: 'now' };
-    const claimed = fromPartial<CompetitiveClaim['contract']>({ contract_id });
+    const claimed = castPartialObject<CompetitiveClaim['contract']>({ contract_id });
     useMissionStore
       .getState()
-      .markCompetitiveStarted(fromPartial<CompetitiveClaim>({ contract: claimed, claim_request_id, ...times }));
+      .markCompetitiveStarted(castPartialObject<CompetitiveClaim>({ contract: claimed, claim_request_id, ...times }));
     return useMissionStore.getState().activeMission?.token;
   };
   expect([start('x', 'r'), start('c', 'x'), start('c', 'r')]).toEqual(['t', 't', 'new']);
@@ -248,6 +255,6 @@ test('a mission ends when the player gives it up, when a check ride is over, or 
     act(page).reconcilePersistedMissionPresence();
   };
   expect(await endWith(flight, reconcile(null))).toEqual([undefined, false, []]);
-  const noMission = { user: fromPartial<UserStatusRow>({ active_mission_json: null }) };
+  const noMission = { user: castPartialObject<UserStatusRow>({ active_mission_json: null }) };
   expect(await endWith(flight, reconcile(noMission))).toEqual([undefined, true, []]);
 });

@@ -3,14 +3,14 @@ import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { isMissionTravelLocked } from '../../rules/flight/missionRestrictions.ts';
 import { createAcceptanceActions } from './missionAcceptance.ts';
-import { clearedMissionState, createCrewActions, createEndActions } from './missionEnd.ts';
+import { clearedMissionState, createCrewUpdateActions, createMissionEndingActions } from './missionEndAndCrewUpdates.ts';
 import { createFlightActions } from './missionFlight.ts';
+import { createSettlementActions } from './missionPayProgress.ts';
 import { type MissionProgress, restoreMissionProgress } from './missionProgress.ts';
-import { createSettlementActions } from './missionSettlement.ts';
 import type { MissionState, MissionStore } from './missionState.ts';
-import { readSaveForNewStore } from './saveAccess.ts';
+import { readSaveAtPageLoad } from './readAndWriteSave.ts';
 import { readSavedMission } from './savedMission.ts';
-import type { SelectorStore } from './selectorStore.ts';
+import type { StoreWithRequiredSelector } from './storeWithRequiredSelector.ts';
 
 type LoadedFlight = MissionProgress & Pick<MissionState, 'phase'>;
 
@@ -21,7 +21,7 @@ const keepLanded = ({ phase, aiProgressGate, ...flight }: LoadedFlight): LoadedF
     : { ...flight, phase, aiProgressGate };
 
 const loadMission = (): Partial<MissionState> => {
-  const saved = readSaveForNewStore();
+  const saved = readSaveAtPageLoad();
   const { mission, phase } = readSavedMission(saved);
   if (!mission) return {};
   const progress = restoreMissionProgress(saved?.user?.active_mission_progress_json ?? null, mission);
@@ -29,13 +29,13 @@ const loadMission = (): Partial<MissionState> => {
   return { ...flight, activeMission: mission, startupRestorePending: flight.phase !== 'IDLE' };
 };
 
-export const useMissionStore: SelectorStore<MissionStore> = create<MissionStore>()((...store) => ({
+export const useMissionStore: StoreWithRequiredSelector<MissionStore> = create<MissionStore>()((...store) => ({
   ...clearedMissionState(),
   ...loadMission(),
   acceptanceInFlightId: null,
   ...createAcceptanceActions(...store),
-  ...createCrewActions(...store),
-  ...createEndActions(...store),
+  ...createCrewUpdateActions(...store),
+  ...createMissionEndingActions(...store),
   ...createFlightActions(...store),
   ...createSettlementActions(...store),
 }));

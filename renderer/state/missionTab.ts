@@ -2,11 +2,11 @@
 import { create } from 'zustand';
 import { useTabs } from './tabs.ts';
 
-export type MissionBoard = 'general' | 'competitive';
+export type MissionBoardKind = 'general' | 'competitive';
 
 interface MissionTabState {
   readonly screen: 'list' | 'detail' | 'active';
-  readonly board: MissionBoard;
+  readonly board: MissionBoardKind;
   /** The offer whose details are open. While it is set, `contractId` is null. */
   readonly offerId: string | null;
   readonly contractId: string | null;
@@ -27,7 +27,7 @@ export const useMissionTab = create<MissionTabState>(() => start);
 export const showMissionList = (board = useMissionTab.getState().board): void => useMissionTab.setState({ ...start, board });
 export const showOffer = (offerId: string): void => useMissionTab.setState({ screen: 'detail', offerId, contractId: null });
 export const showContract = (contractId: string): void => useMissionTab.setState({ screen: 'detail', contractId, offerId: null });
-export const setDispatcherCovered = (isPortraitCovered: boolean): void => useMissionTab.setState({ isPortraitCovered });
+export const setDispatcherPortraitCovered = (isPortraitCovered: boolean): void => useMissionTab.setState({ isPortraitCovered });
 export const showActiveMission = (board = useMissionTab.getState().board): void =>
   useMissionTab.setState({ screen: 'active', board });
 

@@ -3,7 +3,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ActiveMission, CrewSnapshot } from '../../rules/records/mission.ts';
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import { fromPartial, loadPage } from './testPage.ts';
+import { castPartialObject, loadPage } from './testPage.ts';
 
 const projection = (epoch: string, sequence: number, news: Partial<MovementProjection> = {}): MovementProjection => ({
   epoch,
@@ -38,7 +38,7 @@ test('a projection is applied only if it is newer than the last one, or from ano
 test('a projection changes only the values that it contains', async () => {
   const { applyMovementProjection, usePlayerStore } = await loadPage({
     hubs: ['RKSI', 'RKPC'],
-    user: fromPartial<UserStatusRow>({ assigned_aircraft_id: 4, current_airport_icao: 'RJTT', office_level: 3 }),
+    user: castPartialObject<UserStatusRow>({ assigned_aircraft_id: 4, current_airport_icao: 'RJTT', office_level: 3 }),
   });
   const read = usePlayerStore.getState;
   const { hubIcaos } = read();
@@ -65,7 +65,8 @@ test('a projection changes only the values that it contains', async () => {
 
 test('a projection replaces only the records that have changed', async () => {
   const { applyMovementProjection, usePlayerStore } = await loadPage(null);
-  const aircraft = (id: number, hobbs_hours: number) => fromPartial<OwnedAircraftRow>({ id, parked_icao: 'RKSI', hobbs_hours });
+  const aircraft = (id: number, hobbs_hours: number) =>
+    castPartialObject<OwnedAircraftRow>({ id, parked_icao: 'RKSI', hobbs_hours });
   const fleetAfter = (sequence: number, ...rows: OwnedAircraftRow[]) => {
     applyMovementProjection(projection('A', sequence, { aircraft: rows }));
     return usePlayerStore.getState().aircraft;
@@ -83,7 +84,7 @@ test('a mail reports new levels of employees, but not the levels that they had b
   const { flushPendingLevelUpEmails } = await import('./progressMails.ts');
   type Row = MovementProjection['employees'][number];
   const pilot = (current_level: number, current_rating: 'Single' | 'Multi') =>
-    fromPartial<Row>({
+    castPartialObject<Row>({
       hired_id: 1,
       name: 'Kim',
       role: 'PILOT',
@@ -106,18 +107,18 @@ test('a mail reports new levels of employees, but not the levels that they had b
   ]);
   expect(events).toEqual(['wl:email-added']);
   const two = [
-    fromPartial<Row>({ ...pilot(8, 'Single') }),
-    fromPartial<Row>({ ...pilot(8, 'Single'), server_instance_id: 'new' }),
+    castPartialObject<Row>({ ...pilot(8, 'Single') }),
+    castPartialObject<Row>({ ...pilot(8, 'Single'), server_instance_id: 'new' }),
   ];
   expect(mailsAfter(4, ...two)).toHaveLength(1);
 });
 
 const crew = (locked: boolean) =>
-  fromPartial<CrewSnapshot>({ version: 1, state: 'CONFIRMED', locked, aircraftLocalId: 7, copilotHiredId: locked ? 2 : 1 });
+  castPartialObject<CrewSnapshot>({ version: 1, state: 'CONFIRMED', locked, aircraftLocalId: 7, copilotHiredId: locked ? 2 : 1 });
 
 test('a projection updates the crew of the mission, but never unlocks a locked crew', async () => {
-  const mission = fromPartial<ActiveMission>({ id: 'm', token: 't', selectedAircraftId: 7 });
-  const saved = fromPartial<UserStatusRow>({ active_mission_json: JSON.stringify(mission), active_mission_phase: 'IDLE' });
+  const mission = castPartialObject<ActiveMission>({ id: 'm', token: 't', selectedAircraftId: 7 });
+  const saved = castPartialObject<UserStatusRow>({ active_mission_json: JSON.stringify(mission), active_mission_phase: 'IDLE' });
   const { applyMovementProjection, useMissionStore } = await loadPage({ user: saved });
   const copilotAfter = (sequence: number, offerToken: string, locked: boolean) => {
     const crewSnapshot = crew(locked);
@@ -132,7 +133,9 @@ test('a projection updates the crew of the mission, but never unlocks a locked c
 });
 
 test('the page moves the player to another aircraft only after the main process has stored the change', async () => {
-  const aircraft = [fromPartial<OwnedAircraftRow>({ id: 7, parked_icao: 'RKSI', server_instance_id: 'a', ai_status: 'IDLE' })];
+  const aircraft = [
+    castPartialObject<OwnedAircraftRow>({ id: 7, parked_icao: 'RKSI', server_instance_id: 'a', ai_status: 'IDLE' }),
+  ];
   let agrees: boolean | Error = false;
   const answer = () => (agrees instanceof Error ? Promise.reject(agrees) : Promise.resolve(agrees));
   const released = projection('A', 1, { aircraft, assignedAircraftId: 7 });
@@ -159,7 +162,7 @@ test("cancelling a pilot's missions stops at the first mission that the server d
   const fly = (...sessions: (string | null)[]) =>
     usePlayerStore
       .getState()
-      .setAiActiveMissions(sessions.map((id) => fromPartial<Mission>({ pilot_hired_id: 1, server_session_id: id })));
+      .setAiActiveMissions(sessions.map((id) => castPartialObject<Mission>({ pilot_hired_id: 1, server_session_id: id })));
   fly('one', 'kept', null);
   await cancelAiMission(1);
   expect(takeCalls()).toEqual([

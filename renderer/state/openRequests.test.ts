@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
+import type { RequestJournalEntry } from '../../rules/records/server/callResult.ts';
 import type { ServerCallName } from '../../rules/records/server/calls.ts';
-import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
 import { isWishOpen } from './openRequests.ts';
-import { fromPartial } from './testPage.ts';
+import { castPartialObject } from './testPage.ts';
 
 const open = (endpoint: string, body?: object) =>
-  fromPartial<RequestJournalEntry>({ requestId: endpoint, endpoint, ...(body && { body }) });
+  castPartialObject<RequestJournalEntry>({ requestId: endpoint, endpoint, ...(body && { body }) });
 const requests = [
   open('/v1/aircraft/purchase', { aircraft_type_id: 'SP001', discount_item_id: null }),
   open('/v1/aircraft/sell', { instance_id: 'one' }),

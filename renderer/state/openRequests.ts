@@ -1,7 +1,7 @@
 /** Tells which wishes the game server hasn't answered yet, including those from before this page loaded. */
 import { create } from 'zustand';
+import type { RequestJournalEntry } from '../../rules/records/server/callResult.ts';
 import type { ServerCallName } from '../../rules/records/server/calls.ts';
-import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
 
 export interface OpenRequests {
   readonly requests: readonly RequestJournalEntry[];

@@ -5,10 +5,10 @@
 import type { StateCreator } from 'zustand';
 import { reputationAfterChange } from '../../rules/company/reputation.ts';
 import { calcEarnedMiles } from '../../rules/flight/earnedMiles.ts';
-import { addUserXp } from '../../rules/staff/levels.ts';
-import { mailOpenedCheckRides } from './checkRideMails.ts';
-import type { CareerFlight, PlayerProgress, PlayerStore } from './playerState.ts';
-import { saveUser } from './saveAccess.ts';
+import { addUserXp } from '../../rules/staff/experiencePerLevel.ts';
+import { announceUnlockedCheckRides } from './checkRideMails.ts';
+import type { CompletedCareerFlight, PlayerProgress, PlayerStore } from './playerState.ts';
+import { saveUser } from './readAndWriteSave.ts';
 import type { CareerStats } from './savedPlayer.ts';
 
 /**
@@ -17,7 +17,7 @@ import type { CareerStats } from './savedPlayer.ts';
  */
 const nextCareer = (
   career: CareerStats,
-  { flightTime, distanceNm, earnings, landingFpm, serverCareer }: CareerFlight,
+  { flightTime, distanceNm, earnings, landingFpm, serverCareer }: CompletedCareerFlight,
 ): CareerStats => {
   const landed = typeof landingFpm === 'number' && Number.isFinite(landingFpm) && landingFpm > 0;
   const serverSeconds = serverCareer?.total_flight_sec;
@@ -40,7 +40,7 @@ export const createPlayerProgress: StateCreator<PlayerStore, [], [], PlayerProgr
     const { level, xp, pilotRatingIndex } = get();
     const risen = addUserXp({ level, xp }, amount);
     set({ level: risen.level, xp: risen.xp });
-    mailOpenedCheckRides(level, risen.level, pilotRatingIndex);
+    announceUnlockedCheckRides(level, risen.level, pilotRatingIndex);
   },
   markLevelUpModalShown: (level) => {
     if (level <= get().levelUpModalLevel) return;

@@ -2,7 +2,7 @@
 import type { StateCreator } from 'zustand';
 import type { OwnedAircraft } from './ownedAircraft.ts';
 import type { PlayerSetters, PlayerStore } from './playerState.ts';
-import { readSave, saveUser, writeSave } from './saveAccess.ts';
+import { readSave, saveUser, writeSave } from './readAndWriteSave.ts';
 import { loadFromDb } from './savedPlayer.ts';
 
 export const createPlayerSetters: StateCreator<PlayerStore, [], [], PlayerSetters> = (set, get) => {

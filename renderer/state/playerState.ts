@@ -1,9 +1,9 @@
 /** What the player store holds and can do. */
 import type { RendererWritableColumns } from '../../bridge/gameState.ts';
-import type { AircraftIdPair } from '../../bridge/v1/state.ts';
-import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { LocalAndServerAircraftId } from '../../bridge/v1/syncWithServer.ts';
+import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { MissionCandidate, MissionGenerationContext } from '../../rules/records/mission.ts';
-import type { CheckRideStatus, DrawsSinceBestGrade } from '../../rules/records/player.ts';
+import type { CheckRideStatus, DrawsSinceTopGradeEmployee } from '../../rules/records/player.ts';
 import type { ServerCareer, ServerEconomy } from '../../rules/records/server/company.ts';
 import type { SavedPlayer } from './savedPlayer.ts';
 
@@ -61,7 +61,7 @@ export interface PlayerSetters {
   setAiActiveMissions(missions: readonly AiMissionRow[] | ((current: readonly AiMissionRow[]) => readonly AiMissionRow[])): void;
 }
 
-export interface CareerFlight {
+export interface CompletedCareerFlight {
   /** Minutes. */
   readonly flightTime: number;
   readonly distanceNm: number;
@@ -81,7 +81,7 @@ export interface PlayerProgress {
   /**
    * Adds a flight to the career. Returns the changed columns, which the caller has to save together with the end of the mission.
    */
-  updateCareerStats(flown: CareerFlight): Partial<RendererWritableColumns>;
+  updateCareerStats(flown: CompletedCareerFlight): Partial<RendererWritableColumns>;
   /** Changes the reputation. The higher the reputation already is, the less a gain adds, unless `flat` is set. */
   addReputation(change: number, options?: { readonly flat?: boolean }): void;
   /** Adds flight time. Returns the miles that the player gains for this: one for each full hour. */
@@ -91,16 +91,16 @@ export interface PlayerProgress {
 }
 
 /** Copies the server's answers into the store. The main process has already saved them. */
-export interface ServerMirror {
+export interface PlayerUpdatesFromServer {
   /** Copies the company's figures, such as the balance, unless the store already holds newer ones. */
   applyServerEconomy(economy: ServerEconomy): void;
-  applyAircraftInstanceMap(linked: readonly AircraftIdPair[]): void;
+  applyAircraftInstanceMap(linked: readonly LocalAndServerAircraftId[]): void;
   applyServerVisitedAirports(codes: readonly string[]): void;
   /**
    * For each role, updates the number of random draws since the last candidate of the highest grade. Roles that are missing in
    * `counts` keep their number.
    */
-  applyServerPity(counts: Partial<DrawsSinceBestGrade>): void;
+  applyServerPity(counts: Partial<DrawsSinceTopGradeEmployee>): void;
 }
 
-export type PlayerStore = PlayerState & PlayerSetters & PlayerProgress & ServerMirror;
+export type PlayerStore = PlayerState & PlayerSetters & PlayerProgress & PlayerUpdatesFromServer;

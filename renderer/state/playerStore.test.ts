@@ -2,11 +2,11 @@ import { expect, test, vi } from 'vitest';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
-import { fromPartial, loadPage } from './testPage.ts';
+import { castPartialObject, loadPage } from './testPage.ts';
 
-const user = (columns: Partial<UserStatusRow>) => ({ user: fromPartial<UserStatusRow>(columns) });
+const user = (columns: Partial<UserStatusRow>) => ({ user: castPartialObject<UserStatusRow>(columns) });
 const aircraft = (columns: Partial<OwnedAircraftRow>) =>
-  fromPartial<OwnedAircraftRow>({ id: 1, parked_icao: 'RKSI', ...columns });
+  castPartialObject<OwnedAircraftRow>({ id: 1, parked_icao: 'RKSI', ...columns });
 
 test.each([
   [
@@ -131,7 +131,7 @@ test('company figures from the server are ignored if the page already has newer 
   const apply = (version: number | undefined, balance: number) => {
     usePlayerStore
       .getState()
-      .applyServerEconomy(fromPartial<ServerEconomy>({ ...(version && { version }), balance, last_settled_at: null }));
+      .applyServerEconomy(castPartialObject<ServerEconomy>({ ...(version && { version }), balance, last_settled_at: null }));
     const { balance: shown, economyVersion } = usePlayerStore.getState();
     return [shown, economyVersion, takeCalls().length];
   };
@@ -146,7 +146,7 @@ test('company figures from the server are ignored if the page already has newer 
 test('the page still shows the company after the save has become unreadable', async () => {
   const { usePlayerStore, useStaffStore, replaceSave } = await loadPage({
     ...user({ company_name: 'Larkspur Air', total_flights: 900, best_distance_nm: 5000 }),
-    employees: [fromPartial({ hired_id: 1, name: 'Nova' })],
+    employees: [castPartialObject({ hired_id: 1, name: 'Nova' })],
   });
   replaceSave(null);
   usePlayerStore.getState().reloadFromDb();

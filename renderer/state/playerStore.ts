@@ -4,12 +4,12 @@ import type { OwnedAircraft } from './ownedAircraft.ts';
 import { createPlayerProgress } from './playerProgress.ts';
 import { createPlayerSetters } from './playerSetters.ts';
 import type { PlayerStore } from './playerState.ts';
-import { readSaveForNewStore } from './saveAccess.ts';
+import { createPlayerUpdatesFromServer } from './playerUpdatesFromServer.ts';
+import { readSaveAtPageLoad } from './readAndWriteSave.ts';
 import { loadFromDb } from './savedPlayer.ts';
-import { createServerMirror } from './serverMirror.ts';
 
 export const usePlayerStore = create<PlayerStore>()((...store) => ({
-  ...loadFromDb(readSaveForNewStore()),
+  ...loadFromDb(readSaveAtPageLoad()),
   airportMissionCache: {},
   aiCheckAnchorAt: null,
   economyVersion: null,
@@ -17,7 +17,7 @@ export const usePlayerStore = create<PlayerStore>()((...store) => ({
   aiActiveMissionsLoaded: false,
   ...createPlayerSetters(...store),
   ...createPlayerProgress(...store),
-  ...createServerMirror(...store),
+  ...createPlayerUpdatesFromServer(...store),
 }));
 
 export const findAircraft = (id: number | null | undefined): OwnedAircraft | undefined =>

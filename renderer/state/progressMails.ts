@@ -2,12 +2,12 @@
  * Writes the mails in which HR tells the player which employees have gained a level or a rating. The mails wait until the
  * player's flight is over.
  */
-import type { EmployeeRating, HiredEmployee } from '../../rules/records/staff.ts';
-import { findFirstHr } from '../../rules/staff/hrSkills.ts';
+import type { EmployeeLicenceRating, HiredEmployee } from '../../rules/records/staff.ts';
+import { findFirstHr } from '../../rules/staff/assignedHrStaff.ts';
 import { roleName } from '../looks/staffLook.ts';
-import { getEmpName } from '../texts/recordTexts.ts';
+import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { fill, t } from '../texts/texts.ts';
-import { sendPageEvent } from './pageEvents.ts';
+import { sendEventWithinPage } from './eventsWithinPage.ts';
 
 type Member = Pick<
   HiredEmployee,
@@ -32,7 +32,7 @@ const nameOf = (member: Member): string => getEmpName(member) ?? member.name;
  * Notes an employee's new level or rating for the next mails. `staff` is the list before the change. The first HR employee in
  * this list who is at work signs the mails.
  */
-const queueNews = (staff: readonly Member[], member: Member, level: number, rating: EmployeeRating | null): void => {
+const queueNews = (staff: readonly Member[], member: Member, level: number, rating: EmployeeLicenceRating | null): void => {
   const news = { name: nameOf(member), role: roleName(member.role) };
   const hasRisen = level > member.current_level;
   const isRated = rating !== null && rating !== member.current_rating;
@@ -114,5 +114,5 @@ export const flushPendingLevelUpEmails = (): void => {
     // If the mail can't be written, the player still finds the news on the staff screen.
     window.emailsAPI?.add({ type: 'SYSTEM', from_name: from, ...mail, auto_delete: 1 }).catch(() => undefined);
   }
-  sendPageEvent('wl:email-added');
+  sendEventWithinPage('wl:email-added');
 };

@@ -1,7 +1,7 @@
 /** Loads airports and aircraft types. The whole page shares them, so that each is loaded only once. */
 import { useEffect } from 'react';
 import { create } from 'zustand';
-import { withGeneralMissionPolicy } from '../../rules/missions/aircraftDistanceProfiles.ts';
+import { withGeneralMissionPolicy } from '../../rules/missions/missionDistanceRulesByAircraft.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 

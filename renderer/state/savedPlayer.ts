@@ -1,7 +1,7 @@
 /** Reads the player and the company from the save. Every field gets a value, even when the save holds none. */
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import { checkRideStatusShape } from '../../rules/records/missionShapes.ts';
-import type { CheckRideStatus, DrawsSinceBestGrade, UserStatusRow } from '../../rules/records/player.ts';
+import type { CheckRideStatus, DrawsSinceTopGradeEmployee, UserStatusRow } from '../../rules/records/player.ts';
 import { getLastMondayUtc } from '../../rules/times.ts';
 import { absentIfUnfit, fields, fittingEntries, number, parseStoredJson } from '../../rules/valueShapes.ts';
 import { type OwnedAircraft, rowsToFleet } from './ownedAircraft.ts';
@@ -58,29 +58,29 @@ export interface SavedPlayer {
   /** The player's miles. */
   readonly specialCurrency: number;
   readonly trainingManual: number;
-  readonly gachaPityCount: DrawsSinceBestGrade;
+  readonly gachaPityCount: DrawsSinceTopGradeEmployee;
   readonly hubTransferUsed: number;
-  /** The index of the rating in `pilotRatings`. */
+  /** The index of the rating in `pilotLicenceRatings`. */
   readonly pilotRatingIndex: number;
   /** The index of the last rating that the player has gained in a check ride. Ratings gained in another way don't count. */
   readonly pilotRatingUnlockLevel: number;
   readonly checkRideStatus: CheckRideStatus | null;
-  /** The ratings for whose check ride the player has paid, as indexes of `pilotRatings`. */
+  /** The ratings for whose check ride the player has paid, as indexes of `pilotLicenceRatings`. */
   readonly checkRidePaidRatings: readonly number[];
   /** The seconds of flight that count towards the player's next coin, called a mile. */
   readonly flightSecondsAccumulator: number;
 }
 
-const countAll = (count: number): DrawsSinceBestGrade => ({ PILOT: count, DISPATCHER: count, MECHANIC: count, HR: count });
+const countAll = (count: number): DrawsSinceTopGradeEmployee => ({ PILOT: count, DISPATCHER: count, MECHANIC: count, HR: count });
 
 const count = absentIfUnfit(number);
-const pityCounts = fields<Partial<DrawsSinceBestGrade>>({ PILOT: count, DISPATCHER: count, MECHANIC: count, HR: count });
+const pityCounts = fields<Partial<DrawsSinceTopGradeEmployee>>({ PILOT: count, DISPATCHER: count, MECHANIC: count, HR: count });
 
 /**
  * For each role, reads the number of random draws since the last candidate of the highest grade. Old saves hold one number for
  * all roles.
  */
-const parsePityCounts = (stored: unknown): DrawsSinceBestGrade => {
+const parsePityCounts = (stored: unknown): DrawsSinceTopGradeEmployee => {
   if (typeof stored === 'number') return countAll(stored);
   return { ...countAll(0), ...parseStoredJson(stored, pityCounts) };
 };

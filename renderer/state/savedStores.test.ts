@@ -5,7 +5,7 @@ import Sqlite from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PageApis } from '../../bridge/pageApis.ts';
 import { publishPageApis } from '../../bridge/publishPageApis.ts';
-import { createSimulatedComputer, createSimulatedDesktop } from '../../desktop/memory/simulatedDesktop.ts';
+import { createSimulatedComputer, createSimulatedDesktop } from '../../desktop/simulated/simulatedDesktop.ts';
 import { startProgram } from '../../main/shell/startProgram.ts';
 import { initialMissionProgressJson } from './missionProgress.ts';
 

@@ -1,7 +1,7 @@
 /** Copies answers from the game server into the stores, and tells the player when an answer is missing. */
-import type { OpaqueAnswer } from '../../bridge/table.ts';
+import type { ServerAnswerForSettle } from '../../bridge/channelDeclarations.ts';
+import type { V1Failure, V1Success } from '../../rules/records/server/callResult.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
-import type { V1Failure, V1Success } from '../../rules/records/server/result.ts';
 import { t } from '../texts/texts.ts';
 import { refreshMovementProjection } from './movementProjection.ts';
 import { usePlayerStore } from './playerStore.ts';
@@ -20,7 +20,7 @@ export const applyServerAnswer = (data: object): void => {
  * Tells the player that the server's answer is missing, if the main process keeps asking for the answer. The main process does so
  * for each request that has an id. Returns whether the player has been told.
  */
-export const tellIfAnswerPending = ({ requestId }: Pick<V1Failure, 'requestId'>): boolean => {
+export const tellPlayerIfAnswerPending = ({ requestId }: Pick<V1Failure, 'requestId'>): boolean => {
   if (requestId) tellOfMissingAnswer();
   return requestId !== undefined;
 };
@@ -30,7 +30,7 @@ export const tellIfAnswerPending = ({ requestId }: Pick<V1Failure, 'requestId'>)
  * answered yet, because the player has already been told that the answer is missing.
  */
 export const readFailureReason = <Data>(
-  call: OpaqueAnswer<Data>,
+  call: ServerAnswerForSettle<Data>,
   done: (data: Data, answer: V1Success<Data>) => unknown,
   refused: (refusal: V1Failure) => string | Promise<string>,
 ): Promise<string | null> =>
@@ -40,11 +40,11 @@ export const readFailureReason = <Data>(
       return null;
     },
     refused,
-    unanswered: (failure) => (tellIfAnswerPending(failure) ? '' : t('ans_not_now')),
+    unanswered: (failure) => (tellPlayerIfAnswerPending(failure) ? '' : t('ans_not_now')),
   });
 
 /** Returns the data of the server's answer. Throws the error code when the server refuses or doesn't answer. */
-export const readAnswerData = <Data>(question: OpaqueAnswer<Data>): Promise<Data> => {
+export const readAnswerData = <Data>(question: ServerAnswerForSettle<Data>): Promise<Data> => {
   const fail = ({ code }: V1Failure): never => {
     throw new Error(code);
   };

@@ -1,7 +1,7 @@
 /** Stores the player's settings for this installation. They are the same for every game and account. */
 import { type Language, languages } from '../../rules/records/columnTypes.ts';
 import { fields, number, oneOf, parseStoredJson, trueOrFalse, withDefault } from '../../rules/valueShapes.ts';
-import { sendPageEvent } from './pageEvents.ts';
+import { sendEventWithinPage } from './eventsWithinPage.ts';
 
 const themes = ['dusk', 'cerulean', 'olive'] as const;
 export type Theme = (typeof themes)[number];
@@ -54,6 +54,6 @@ export const loadSettings = (): Settings => {
 export const changeSettings = (current: Settings, changes: Partial<Settings>): Settings => {
   const settings = { ...current, ...changes };
   localStorage.setItem(key, JSON.stringify(settings));
-  sendPageEvent('wl:settings-changed', changes);
+  sendEventWithinPage('wl:settings-changed', changes);
   return settings;
 };

@@ -2,10 +2,10 @@
  * `settle` is the only way to read an answer from the game server. Its caller has to handle each possible outcome, so that the
  * player learns of every one.
  */
-import type { OpaqueAnswer } from '../../bridge/table.ts';
-import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/result.ts';
-import { sendPageEvent } from './pageEvents.ts';
-import { holdNextSteps } from './stepsAfterAnswer.ts';
+import type { ServerAnswerForSettle } from '../../bridge/channelDeclarations.ts';
+import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/callResult.ts';
+import { sendEventWithinPage } from './eventsWithinPage.ts';
+import { skipNextStepsWhileRunning } from './stepsAfterAnswer.ts';
 
 type MaybeLater<Result> = Result | Promise<Result>;
 
@@ -26,14 +26,14 @@ interface Outcomes<Data, Result> {
 
 /** Waits for the answer, and calls the function for its outcome. Throws only what that function throws. */
 export const settle = async <Data, Result>(
-  call: OpaqueAnswer<Data>,
+  call: ServerAnswerForSettle<Data>,
   { done, refused, unanswered }: Outcomes<Data, Result>,
 ): Promise<Result> => {
   const answer = await (call as Promise<V1Result<Data>>).catch(unreachable);
   if (answer.ok) {
-    if (Object.hasOwn(Object(answer.data), 'lease_renewals')) sendPageEvent('wl:leases-renewed');
+    if (Object.hasOwn(Object(answer.data), 'lease_renewals')) sendEventWithinPage('wl:leases-renewed');
     const { requestId } = answer;
-    return requestId ? holdNextSteps(requestId, () => done(answer.data, answer)) : done(answer.data, answer);
+    return requestId ? skipNextStepsWhileRunning(requestId, () => done(answer.data, answer)) : done(answer.data, answer);
   }
   return answer.retryable ? unanswered(answer) : refused(answer);
 };

@@ -1,8 +1,8 @@
 /** What the page knows of the simulator. The store begins empty; `ensureListeners` fills it. */
 import { create } from 'zustand';
-import type { ReceivedFlightData, SimCrashSignal } from '../../rules/records/telemetry.ts';
-import type { SelectorStore } from './selectorStore.ts';
-import type { TelemetryEvidence } from './telemetryEvidence.ts';
+import type { ReceivedFlightData, SimCrashSignal } from '../../rules/records/simulatorMessages.ts';
+import type { StoreWithRequiredSelector } from './storeWithRequiredSelector.ts';
+import type { TelemetryArrivalTimes } from './telemetryArrivalTimes.ts';
 
 export interface SimConnect {
   /** The last crash that the simulator has reported. It stays until the next flight begins. */
@@ -27,10 +27,10 @@ export interface SimConnect {
    * When the backend, the main process and the page received the newest sample, for reports that are written after `flightData`
    * is gone.
    */
-  readonly lastTelemetryEvidence?: TelemetryEvidence;
+  readonly lastTelemetryEvidence?: TelemetryArrivalTimes;
 }
 
-export const useSimConnectStore: SelectorStore<SimConnect> = create<SimConnect>(() => ({
+export const useSimConnectStore: StoreWithRequiredSelector<SimConnect> = create<SimConnect>(() => ({
   crash: null,
   bridgeConnected: false,
   simConnected: null,

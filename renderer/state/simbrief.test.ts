@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import type { AircraftRecognition } from './aircraftRecognition.ts';
 import type { PlannedRoute } from './missionState.ts';
 import { formatRoute, parseSimbriefFixes, simbriefDispatchUrl } from './simbrief.ts';

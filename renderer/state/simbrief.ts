@@ -1,9 +1,9 @@
 /** Works with the outside service on which players plan their flights: builds the link to its page, and reads the newest plan. */
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { SIMBRIEF_AIRCRAFT, WL_SIMBRIEF_AIRFRAMES, WL_SIMBRIEF_TYPES } from '../../rules/fleet/simbriefTypes.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { SIMBRIEF_AIRCRAFT, WL_SIMBRIEF_AIRFRAMES, WL_SIMBRIEF_TYPES } from '../../rules/fleet/simbriefAircraftTypeCodes.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import { outsideHosts } from '../../rules/outsideHosts.ts';
-import type { FlightData } from '../../rules/records/telemetry.ts';
+import type { FlightData } from '../../rules/records/simulatorMessages.ts';
 import { type Fields, fittingOrNull, parseStoredJson, record } from '../../rules/valueShapes.ts';
 import { t } from '../texts/texts.ts';
 import type { AircraftIdentity, AircraftRecognition } from './aircraftRecognition.ts';

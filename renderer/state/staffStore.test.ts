@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import { fromPartial, loadPage } from './testPage.ts';
+import { castPartialObject, loadPage } from './testPage.ts';
 
 type Row = LoadSyncSnapshot['employees'][number];
-const row = (columns: Partial<Row>) => fromPartial<Row>({ hired_id: 1, assigned_aircraft_id: null, ...columns });
+const row = (columns: Partial<Row>) => castPartialObject<Row>({ hired_id: 1, assigned_aircraft_id: null, ...columns });
 
 test.each<[Partial<{ [Column in keyof Row]: unknown }>, object]>([
   [
@@ -53,7 +53,7 @@ test('sample employees are shown while the company has no staff, and changes to 
 
 test("a pilot who takes another pilot's seat moves to the aircraft's airport", async () => {
   const { useStaffStore, takeCalls } = await loadPage({
-    aircraft: [fromPartial<OwnedAircraftRow>({ id: 7, parked_icao: 'RJTT' })],
+    aircraft: [castPartialObject<OwnedAircraftRow>({ id: 7, parked_icao: 'RJTT' })],
     employees: [
       row({ hired_id: 1, status: 'UNASSIGNED', assigned_icao: 'RKSI' }),
       row({ hired_id: 2, status: 'ASSIGNED', assigned_icao: 'RKPC', assigned_aircraft_id: 7, pilot_slot: 'CAPTAIN' }),

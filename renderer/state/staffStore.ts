@@ -4,14 +4,14 @@
 import { create } from 'zustand';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { HiredEmployeeRow, PilotSlot } from '../../rules/records/staff.ts';
-import { getUnlockedRating } from '../../rules/staff/ratings.ts';
+import { getUnlockedRating } from '../../rules/staff/licenceRatings.ts';
 import { employeeToRow, rowToEmployee, type StaffRecord } from './employeeRecord.ts';
+import { hiredEmployees } from './placeholderStaff.ts';
 import { usePlayerStore } from './playerStore.ts';
-import { hiredEmployees } from './sampleStaff.ts';
-import { readSave, readSaveForNewStore, writeSave } from './saveAccess.ts';
-import { createStaffProgress, type StaffProgress } from './staffProgress.ts';
+import { readSave, readSaveAtPageLoad, writeSave } from './readAndWriteSave.ts';
+import { createStaffExperienceUpdates, type StaffExperienceUpdates } from './staffExperienceUpdates.ts';
 
-export interface StaffStore extends StaffProgress {
+export interface StaffStore extends StaffExperienceUpdates {
   readonly employees: readonly StaffRecord[];
   /** The `hired_id` of each employee about whom the page is asking the server, for example to promote or dismiss them. */
   readonly enhancementPendingIds: readonly number[];
@@ -71,8 +71,8 @@ export const useStaffStore = create<StaffStore>()((set, get, store) => {
   };
 
   return {
-    ...createStaffProgress(set, get, store),
-    employees: loadEmployeesFromDb(readSaveForNewStore()),
+    ...createStaffExperienceUpdates(set, get, store),
+    employees: loadEmployeesFromDb(readSaveAtPageLoad()),
     enhancementPendingIds: [],
     reloadFromDb: () => {
       const saved = readSave();

@@ -4,7 +4,7 @@
  * after a restart.
  */
 
-import type { V1Success } from '../../rules/records/server/result.ts';
+import type { V1Success } from '../../rules/records/server/callResult.ts';
 import type { StepAfterAnswerKind, StepAfterAnswerOf } from '../../rules/records/server/stepsAfterAnswer.ts';
 
 /**
@@ -13,19 +13,22 @@ import type { StepAfterAnswerKind, StepAfterAnswerOf } from '../../rules/records
  */
 export type StepOutcome = string | null;
 
-const held = new Set<string>();
-export const areNextStepsHeld = (requestId: string): boolean => held.has(requestId);
+const requestsWithSkippedSteps = new Set<string>();
+export const areNextStepsSkipped = (requestId: string): boolean => requestsWithSkippedSteps.has(requestId);
 
 /**
  * Runs `work`. Until it ends, the page skips this request when it looks for steps that are still open. Otherwise the same step
  * could be carried out twice.
  */
-export const holdNextSteps = async <Outcome>(requestId: string, work: () => Outcome | Promise<Outcome>): Promise<Outcome> => {
-  held.add(requestId);
+export const skipNextStepsWhileRunning = async <Outcome>(
+  requestId: string,
+  work: () => Outcome | Promise<Outcome>,
+): Promise<Outcome> => {
+  requestsWithSkippedSteps.add(requestId);
   try {
     return await work();
   } finally {
-    held.delete(requestId);
+    requestsWithSkippedSteps.delete(requestId);
   }
 };
 
@@ -34,7 +37,7 @@ export const holdNextSteps = async <Outcome>(requestId: string, work: () => Outc
  * because the player has read why it failed.
  */
 export const carryOutNextStep = <Outcome>(requestId: string, work: () => Promise<Outcome>): Promise<Outcome> =>
-  holdNextSteps(requestId, async () => {
+  skipNextStepsWhileRunning(requestId, async () => {
     try {
       return await work();
     } finally {

@@ -1,7 +1,7 @@
 /** Loads the stores for a test, as in a page that has just loaded with the given save. */
 import { vi } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
-import { stubVisiblePage } from '../testAttention.ts';
+import { stubVisiblePage } from '../testPageVisibility.ts';
 
 type Answer = (...args: unknown[]) => unknown;
 
@@ -80,4 +80,4 @@ export const startCompanySync = async (): Promise<() => void> => {
 };
 
 /** Lets a test write only those fields of a row, a snapshot or a mission that it needs. */
-export const fromPartial = <Whole>(part: Partial<NoInfer<Whole>>): Whole => part as Whole;
+export const castPartialObject = <Whole>(part: Partial<NoInfer<Whole>>): Whole => part as Whole;

@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { calcLocalLoanTerms, type LoanTerms } from '../../rules/company/loans.ts';
 import { weeklyOfficeRent } from '../../rules/company/officeUpgrade.ts';
 import { calcAircraftAssetValue } from '../../rules/company/valuation.ts';
-import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { useAirport, useCatalogue } from './referenceData.ts';
 import { useStaffStore } from './staffStore.ts';

@@ -19,6 +19,6 @@ test('messages that arrive while the title screen is open are still shown in the
 
   const game = await load();
   expect(game.useWishOutcomes.getState().news).toEqual(['bought', 'sold']);
-  game.confirmWishOutcome();
+  game.dismissWishOutcomeMessage();
   expect((await load()).useWishOutcomes.getState().news).toEqual(['sold']);
 });

@@ -4,7 +4,7 @@
  */
 import { create } from 'zustand';
 import { text } from '../../rules/valueShapes.ts';
-import { readSessionMessages, storeSessionMessages } from './sessionMessages.ts';
+import { keepNoticesAcrossReload, readNoticesAfterReload } from './noticesKeptAcrossReload.ts';
 
 interface LateNews {
   /** Whether the player still has to be told that an answer is missing. */
@@ -16,8 +16,8 @@ interface LateNews {
 const nothing: LateNews = { isAnswerMissing: false, news: [] };
 const storageKey = 'wl_late_news';
 
-export const useWishOutcomes = create<LateNews>(() => ({ ...nothing, news: readSessionMessages(storageKey, text) }));
-useWishOutcomes.subscribe(({ news }) => storeSessionMessages(storageKey, news));
+export const useWishOutcomes = create<LateNews>(() => ({ ...nothing, news: readNoticesAfterReload(storageKey, text) }));
+useWishOutcomes.subscribe(({ news }) => keepNoticesAcrossReload(storageKey, news));
 
 export const forgetWishOutcomes = (): void => useWishOutcomes.setState(nothing);
 
@@ -28,5 +28,5 @@ export const tellOfMissingAnswer = (): void => useWishOutcomes.setState({ isAnsw
 export const tellWishOutcome = (text: string | null): void =>
   useWishOutcomes.setState(({ news }) => ({ isAnswerMissing: false, news: text === null ? news : [...news, text] }));
 
-export const confirmWishOutcome = (): void =>
+export const dismissWishOutcomeMessage = (): void =>
   useWishOutcomes.setState(({ news }) => ({ isAnswerMissing: false, news: news.slice(1) }));

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { findText, type TranslatedText } from './findText.ts';
 import { getLang } from './language.ts';
-import { getEmpIntro, getEmpName, getItemDescription, getItemName, getSkillName } from './recordTexts.ts';
+import { getEmpIntro, getEmpName, getItemDescription, getItemName, getSkillName } from './staffAndItemNames.ts';
 import { type TextKey, t, texts } from './texts.ts';
 
 const store = (settings: string | null) => vi.stubGlobal('localStorage', { getItem: () => settings });

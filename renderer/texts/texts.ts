@@ -16,7 +16,7 @@ import { contracts } from './tables/contracts.ts';
 import { dialogs } from './tables/dialogs.ts';
 import { dispatchers } from './tables/dispatchers.ts';
 import { hangar } from './tables/hangar.ts';
-import { hubCommunity } from './tables/hubCommunity.ts';
+import { hubPlayers } from './tables/hubPlayers.ts';
 import { hud } from './tables/hud.ts';
 import { inbox } from './tables/inbox.ts';
 import { items } from './tables/items.ts';
@@ -28,7 +28,6 @@ import { map } from './tables/map.ts';
 import { market } from './tables/market.ts';
 import { missionBoard } from './tables/missionBoard.ts';
 import { player } from './tables/player.ts';
-import { promotion } from './tables/promotion.ts';
 import { recruitment } from './tables/recruitment.ts';
 import { renaming } from './tables/renaming.ts';
 import { serverAnswers } from './tables/serverAnswers.ts';
@@ -37,6 +36,7 @@ import { settings } from './tables/settings.ts';
 import { shop } from './tables/shop.ts';
 import { simulator } from './tables/simulator.ts';
 import { staff } from './tables/staff.ts';
+import { staffPromotion } from './tables/staffPromotion.ts';
 import { startScreen } from './tables/startScreen.ts';
 import { startup } from './tables/startup.ts';
 import { statusLog } from './tables/statusLog.ts';
@@ -58,7 +58,7 @@ export const texts = {
   ...mails,
   ...company,
   ...weeklySettlement,
-  ...hubCommunity,
+  ...hubPlayers,
   ...renaming,
   ...leaderboard,
   ...hangar,
@@ -70,7 +70,7 @@ export const texts = {
   ...staff,
   ...dispatchers,
   ...recruitment,
-  ...promotion,
+  ...staffPromotion,
   ...serverAnswers,
   ...serverMaintenance,
   ...startup,

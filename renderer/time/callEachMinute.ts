@@ -1,4 +1,4 @@
-import { followAttention, isWindowVisible } from '../attention.ts';
+import { isWindowVisible, onWindowVisibilityOrFocusChange } from '../attention.ts';
 import { getUtcNow } from './utcTime.ts';
 
 const MINUTE_MS = 60_000;
@@ -48,7 +48,7 @@ export const callEachMinute = (call: () => void): (() => void) => {
   };
   if (calls.size === 0) {
     calledAt = getUtcNow();
-    unfollow = followAttention(react);
+    unfollow = onWindowVisibilityOrFocusChange(react);
     waitForNext();
   }
   calls.add(own);

@@ -3,12 +3,12 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
-import { fromPartial, loadPage } from '../state/testPage.ts';
-import { isTutorialTaskComplete, type TaskSnapshot } from './tutorialTasks.ts';
+import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { type CompanySnapshot, isTutorialTaskComplete } from './tutorialTasks.ts';
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
 
-const founded: TaskSnapshot = {
+const founded: CompanySnapshot = {
   playerAircraftId: null,
   hasMission: false,
   totalFlights: 0,
@@ -16,12 +16,16 @@ const founded: TaskSnapshot = {
   aircraft: [{ id: 1, ai_status: 'AWAITING_APPROVAL' }],
   employees: [],
 };
-const someone = fromPartial<HiredEmployeeRow>({ role: 'HR', status: 'ASSIGNED', assigned_icao: 'RKSI' }) as HiredEmployeeRow;
+const someone = castPartialObject<HiredEmployeeRow>({
+  role: 'HR',
+  status: 'ASSIGNED',
+  assigned_icao: 'RKSI',
+}) as HiredEmployeeRow;
 const captain: HiredEmployeeRow = { ...someone, role: 'PILOT', pilot_slot: 'CAPTAIN', assigned_aircraft_id: 1 };
 const mechanic: HiredEmployeeRow = { ...someone, role: 'MECHANIC' };
-const leaving: TaskSnapshot['aircraft'] = [{ id: 1, ai_status: 'DISPATCH_COUNTDOWN' }];
+const leaving: CompanySnapshot['aircraft'] = [{ id: 1, ai_status: 'DISPATCH_COUNTDOWN' }];
 
-test.each<[number, Partial<TaskSnapshot>, boolean]>([
+test.each<[number, Partial<CompanySnapshot>, boolean]>([
   [1, {}, false],
   [1, { playerAircraftId: 1 }, true],
   [2, { hasMission: true }, true],
@@ -45,15 +49,15 @@ test.each<[number, Partial<TaskSnapshot>, boolean]>([
 });
 
 const beginAt = async (tutorial_step: number) => {
-  const page = await loadPage({ user: fromPartial<UserStatusRow>({ tutorial_step }) });
-  const { confirmTutorial, followTutorial, isTaskDone, resolveTutorialDialogue, talkProgressAt } = await import(
+  const page = await loadPage({ user: castPartialObject<UserStatusRow>({ tutorial_step }) });
+  const { advanceTutorialTalk, followTutorial, isTaskDone, resolveTutorialDialogue, talkProgressOfStep } = await import(
     './tutorialTalk.ts'
   );
   const { getTutorialStepDef } = await import('./tutorialSteps.ts');
   const now = () => page.usePlayerStore.getState().tutorialStep;
   const bubble = () => {
     const step = getTutorialStepDef(now());
-    return step && resolveTutorialDialogue(step, isTaskDone(now()), talkProgressAt(now()));
+    return step && resolveTutorialDialogue(step, isTaskDone(now()), talkProgressOfStep(now()));
   };
   followTutorial();
   return {
@@ -65,7 +69,7 @@ const beginAt = async (tutorial_step: number) => {
       const heard: string[] = [];
       for (let shown = bubble(); shown?.visible && now() === step; shown = bubble()) {
         heard.push(shown.text);
-        confirmTutorial(shown.action);
+        advanceTutorialTalk(shown.action);
       }
       return heard;
     },
@@ -76,7 +80,7 @@ test('the tutorial skips a task that is already done, unless the guide has somet
   const { listen, now, usePlayerStore, useMissionStore, takeCalls } = await beginAt(0);
   expect(listen()).toHaveLength(1);
   expect(now()).toBe(1);
-  useMissionStore.setState({ activeMission: fromPartial<ActiveMission>({}) });
+  useMissionStore.setState({ activeMission: castPartialObject<ActiveMission>({}) });
   const { careerStats } = usePlayerStore.getState();
   usePlayerStore.setState({ assignedAircraftId: 1 });
   expect(now()).toBe(3);
@@ -85,7 +89,7 @@ test('the tutorial skips a task that is already done, unless the guide has somet
   expect(now()).toBe(4);
   expect(takeCalls()).toContainEqual(['saveUser', { tutorial_step: 4 }]);
 
-  const aircraft = [1, 2].map((id) => fromPartial<OwnedAircraftRow>({ id }));
+  const aircraft = [1, 2].map((id) => castPartialObject<OwnedAircraftRow>({ id }));
   usePlayerStore.setState({ aircraft: aircraft as never });
   expect(now()).toBe(4);
   expect(listen()).toHaveLength(3);

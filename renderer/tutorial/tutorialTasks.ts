@@ -2,7 +2,7 @@
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 
-export interface TaskSnapshot {
+export interface CompanySnapshot {
   /** The local id of the aircraft that the player flies. */
   readonly playerAircraftId: number | null;
   readonly aircraft: readonly Pick<OwnedAircraftRow, 'id' | 'ai_status'>[];
@@ -18,12 +18,12 @@ export interface TaskSnapshot {
 /** The states of an aircraft whose hired crew is allowed to depart, or has departed. */
 const APPROVED_AI_STATUSES: readonly string[] = ['DISPATCH_COUNTDOWN', 'ON_MISSION_AI'];
 
-const pilotCaptainAircraftIds = ({ employees, playerAircraftId }: TaskSnapshot): readonly number[] =>
+const pilotCaptainAircraftIds = ({ employees, playerAircraftId }: CompanySnapshot): readonly number[] =>
   employees.flatMap(({ role, pilot_slot, assigned_aircraft_id: id }) =>
     role === 'PILOT' && pilot_slot === 'CAPTAIN' && id !== null && id !== playerAircraftId ? id : [],
   );
 
-const tasks: Readonly<Record<number, (company: TaskSnapshot) => boolean>> = {
+const tasks: Readonly<Record<number, (company: CompanySnapshot) => boolean>> = {
   1: ({ playerAircraftId }) => playerAircraftId !== null,
   2: ({ hasMission, totalFlights }) => hasMission || totalFlights >= 1,
   3: ({ totalFlights }) => totalFlights >= 1,
@@ -42,4 +42,4 @@ const tasks: Readonly<Record<number, (company: TaskSnapshot) => boolean>> = {
     ),
 };
 
-export const isTutorialTaskComplete = (step: number, company: TaskSnapshot): boolean => tasks[step]?.(company) ?? false;
+export const isTutorialTaskComplete = (step: number, company: CompanySnapshot): boolean => tasks[step]?.(company) ?? false;

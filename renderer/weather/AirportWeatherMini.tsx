@@ -1,4 +1,4 @@
-import { parseMetarTemp } from './metarReport.ts';
+import { parseMetarTemp } from './metarsAndFlightCategories.ts';
 import type { WeatherScene } from './weatherScene.ts';
 import './airportWeatherMini.css';
 

@@ -43,7 +43,7 @@ const loadPage = async (world: World) => {
     takeAsked: () => asked.splice(0),
     ...(await import('./metarCache.ts')),
     ...(await import('./fetchMetars.ts')),
-    ...(await import('./fetchBoardMetars.ts')),
+    ...(await import('./fetchMissionBoardMetars.ts')),
   };
 };
 

@@ -4,7 +4,7 @@ import type { Airport, AirportPlace } from '../../rules/records/airports.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import {
   getFreshCachedMetar,
-  hasFreshOwnMetar,
+  hasFreshMetarFromOwnStation,
   isUnknown,
   markUnknown,
   setFallbackMetar,
@@ -102,7 +102,7 @@ const fetchNearestMetar = async (place: MetarPlace, now: ServerMs): Promise<Meta
   const neighbours = await findNeighbours(place).catch(() => null);
   if (!neighbours) return 'unavailable';
 
-  const known = neighbours.find(({ icao }) => hasFreshOwnMetar(icao, now));
+  const known = neighbours.find(({ icao }) => hasFreshMetarFromOwnStation(icao, now));
   if (known) {
     setFallbackMetar(place.icao, known.icao, known.distNm);
     return 'ok';

@@ -2,10 +2,10 @@
  * Keeps the latest weather report of each airport for the whole page. `fetchMetars` fills this cache, so that screens can read it
  * without waiting.
  */
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { FlightCategory } from '../../rules/records/mission.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import { parseFlightCategory } from './metarReport.ts';
+import { parseFlightCategory } from './metarsAndFlightCategories.ts';
 
 export interface CachedMetar {
   /** The text of the report, which begins with the station's code. */
@@ -36,7 +36,7 @@ export const getFreshCachedMetar = (icao: string, now: ServerMs): CachedMetar | 
 };
 
 /** Whether the airport has a fresh report of its own. Only such a report can be lent to another airport. */
-export const hasFreshOwnMetar = (icao: string, now: ServerMs): boolean =>
+export const hasFreshMetarFromOwnStation = (icao: string, now: ServerMs): boolean =>
   getFreshCachedMetar(icao, now)?.raw.startsWith(`${msfsAirportCode(icao)} `) ?? false;
 
 /** True when no report could be found for the airport or for its neighbours. */

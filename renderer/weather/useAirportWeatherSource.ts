@@ -5,7 +5,7 @@ import { getUtcNow } from '../time/utcTime.ts';
 import { useAsyncResult } from '../widgets/useAsyncResult.ts';
 import { fetchMetars, type MetarPlace } from './fetchMetars.ts';
 import { getCachedMetar } from './metarCache.ts';
-import { type AirportScene, type DepictedAirport, noAirport } from './weatherScene.ts';
+import { type AirportScene, type DepictedAirport, placeholderAirport } from './weatherScene.ts';
 
 const HALF_HOUR_MS = 1_800_000;
 
@@ -28,7 +28,7 @@ const refreshAirportMetar = async (
 
 const loadAirport = async (icao: string): Promise<DepictedAirport> => {
   const airport = await window.airportsAPI.getByIcao(icao);
-  if (!airport) return { ...noAirport, icao };
+  if (!airport) return { ...placeholderAirport, icao };
   const { type, lat, lon, iso_country: isoCountry, runways } = airport;
   return { icao, type, lat, lon, isoCountry, runwaySurfaces: runways.flatMap(({ surface }) => surface || []) };
 };
@@ -38,9 +38,9 @@ export const useAirportWeatherSource = (
   now: ServerMs,
 ): Pick<AirportScene, 'airport' | 'rawMetar' | 'metarLoaded'> => {
   const airport = useAsyncResult(
-    async () => (icao ? loadAirport(icao) : noAirport),
+    async () => (icao ? loadAirport(icao) : placeholderAirport),
     [icao],
-    noAirport,
+    placeholderAirport,
     `[weather] no airport ${icao}:`,
     'last',
   );

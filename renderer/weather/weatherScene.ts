@@ -3,7 +3,7 @@ import { createContext, useContext } from 'react';
 import type { AirportType } from '../../rules/records/airports.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { getUtcNow } from '../time/utcTime.ts';
-import { removeStationCode } from './metarReport.ts';
+import { removeStationCode } from './metarsAndFlightCategories.ts';
 
 export type SceneTime = 'day' | 'evening' | 'night';
 
@@ -80,11 +80,18 @@ export const resolveWeatherScene = ({
   readonly now?: ServerMs;
 }): WeatherScene => ({ rawMetar, ...readSky(rawMetar), time: resolveTime(lon, now) });
 
-export const noAirport: DepictedAirport = { icao: null, type: null, lat: null, lon: null, isoCountry: null, runwaySurfaces: [] };
+export const placeholderAirport: DepictedAirport = {
+  icao: null,
+  type: null,
+  lat: null,
+  lon: null,
+  isoCountry: null,
+  runwaySurfaces: [],
+};
 
 const emptyScene: AirportScene = {
   ...resolveWeatherScene({ rawMetar: null, lon: null }),
-  airport: noAirport,
+  airport: placeholderAirport,
   metarLoaded: false,
 };
 

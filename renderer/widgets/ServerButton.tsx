@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import type { ServerCallName } from '../../rules/records/server/calls.ts';
 import { isWishOpen, useOpenRequests } from '../state/openRequests.ts';
-import { useServerOnline } from '../state/statusStores.ts';
+import { useServerOnline } from '../state/serverAndSimulatorStatus.ts';
 import { t } from '../texts/texts.ts';
 
 interface Props extends ComponentProps<'button'> {

@@ -1,5 +1,5 @@
 /** Pauses endless animations while the player looks at the simulator. Otherwise they would lower the simulator's frame rate. */
-import { followAttention, isWindowFocused } from '../attention.ts';
+import { isWindowFocused, onWindowVisibilityOrFocusChange } from '../attention.ts';
 
 /** Whether the animation is the spinner that means "please wait". If the spinner stood still, the program would seem to hang. */
 const tellsOfWork = (animation: Animation): boolean => animation instanceof CSSAnimation && animation.animationName === 'turn';
@@ -35,7 +35,7 @@ export const initAnimationPause = (): (() => void) => {
     }
   };
 
-  const unfollow = followAttention(() => (isWindowFocused() ? wake() : rest(document.getAnimations())));
+  const unfollow = onWindowVisibilityOrFocusChange(() => (isWindowFocused() ? wake() : rest(document.getAnimations())));
   // Pauses the animations that begin while the player looks at another window.
   const restNew = ({ target }: Event) => rest((target as Element).getAnimations({ subtree: true }));
   document.addEventListener('animationstart', restNew);

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import { addLayer, goBackBy } from './layers.ts';
+import { addLayer, handleGoBackInput } from './layers.ts';
 
 test('going back closes the visible dialog or menu that was opened last', () => {
   const left: string[] = [];
   const open = (name: string, isSeen = true) =>
     addLayer({ element: { checkVisibility: () => isSeen }, leave: () => void left.push(name) });
   const goBack = () => {
-    goBackBy('mouse');
+    handleGoBackInput('mouse');
     return left.splice(0);
   };
   const closeSettings = open('settings');

@@ -1,7 +1,7 @@
 /** Keeps a list of the dialogs and menus that lie over the screen. When the player goes back, only the uppermost is closed. */
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
 
-export type BackInput = 'Escape' | 'Backspace' | 'mouse';
+export type GoBackKeyOrButton = 'Escape' | 'Backspace' | 'mouse';
 
 interface Layer {
   readonly element: Pick<HTMLElement, 'checkVisibility'>;
@@ -11,7 +11,7 @@ interface Layer {
 /** The open dialogs and menus, in the order in which they were opened. */
 const layers: Layer[] = [];
 
-type LeaveScreen = (input: BackInput) => void;
+type LeaveScreen = (input: GoBackKeyOrButton) => void;
 
 let leaveScreen: LeaveScreen | null = null;
 
@@ -20,7 +20,7 @@ let lastOpening = Number.NEGATIVE_INFINITY;
  * Returns the time at which a dialog or menu was last opened, in milliseconds like the `timeStamp` of events. Clicks right after
  * that time can be ignored.
  */
-export const readLastOpening = (): number => lastOpening;
+export const readLastLayerOpeningTime = (): number => lastOpening;
 
 /** Adds a dialog or menu above all others. Returns the function that removes it from the list. */
 export const addLayer = (layer: Layer): (() => void) => {
@@ -29,7 +29,7 @@ export const addLayer = (layer: Layer): (() => void) => {
   return () => void layers.splice(layers.indexOf(layer), 1);
 };
 
-export const goBackBy = (input: BackInput): void => {
+export const handleGoBackInput = (input: GoBackKeyOrButton): void => {
   // Only visible layers count. Others might be open on a screen that is hidden behind this one.
   const uppermost = layers.findLast(({ element }) => element.checkVisibility());
   if (uppermost) uppermost.leave();

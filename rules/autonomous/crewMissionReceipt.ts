@@ -1,6 +1,6 @@
 /** Converts the server's receipt for a hired crew's mission to the fields of a completed mission. */
 import { passengerMissionTypes } from '../missions/capacity.ts';
-import type { AiCompletionReceipt, AiMissionRow } from '../records/autonomous.ts';
+import type { AiCompletionReceipt, AiMissionRow } from '../records/autonomousMissions.ts';
 
 export const receiptFields = (receipt: AiCompletionReceipt['settlement']) => ({
   reward: receipt.net_earned,

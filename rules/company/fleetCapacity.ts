@@ -1,4 +1,4 @@
-import { getAssignedHrSkillValue, type StaffMember } from '../staff/hrSkills.ts';
+import { getAssignedHrSkillValue, type StaffMember } from '../staff/assignedHrStaff.ts';
 import { officeCapacity } from './officeLevels.ts';
 
 /** Returns how many aircraft the company can have: as many as its office holds, and more with the HR staff's skill H09. */

@@ -1,7 +1,7 @@
 /** Decides whether the company can have its hub at the airport where the player is. */
 import type { AircraftCategory, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AirportType } from '../records/airports.ts';
-import { getHubTransferCost, type HubTransferCost } from './hubTransfer.ts';
+import { getHubTransferCost, type HubAirportChangeCost } from './hubAirportChangeCost.ts';
 
 /** The types of airport at which an aircraft of each category can be based. */
 const CATEGORY_ALLOWED: Readonly<Record<AircraftCategory, readonly AirportType[]>> = {
@@ -32,7 +32,7 @@ export interface HubEligibility {
   readonly hasEligible: boolean;
   /** Whether the airport is a large one, but the company has only piston aircraft. */
   readonly isLargeBlocked: boolean;
-  readonly transfer: HubTransferCost;
+  readonly transfer: HubAirportChangeCost;
   readonly isEligible: boolean;
   readonly maintenanceCount: number;
   /**

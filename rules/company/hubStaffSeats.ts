@@ -1,6 +1,6 @@
 /** How many employees of each role can work at the hub. */
 import type { EmployeeRole } from '../records/staff.ts';
-import { hrSlotCount } from '../staff/hrSkills.ts';
+import { hrSlotCount } from '../staff/assignedHrStaff.ts';
 
 /** How many mechanics can work at the hub, for office levels 1 to 4. */
 const MECHANIC_SLOTS: readonly number[] = [1, 2, 2, 8];

@@ -1,6 +1,6 @@
 /** The reputation that a larger office requires, and its weekly rent after all discounts. */
 import type { AirportType } from '../records/airports.ts';
-import { officeFeeMultiplier } from '../staff/playerPerks.ts';
+import { officeFeeMultiplier } from '../staff/playerLevelBonuses.ts';
 import { officeWeeklyRent } from './officeLevels.ts';
 import type { ReputationGrade } from './reputation.ts';
 

@@ -1,8 +1,8 @@
 /** Finds what the hangar screen shows about an aircraft, and what the player can do with the aircraft now. */
-import { isAiSearchInterruptible, parseAiSearch } from '../autonomous/aiSearch.ts';
+import { isAiSearchInterruptible, parseAiSearch } from '../autonomous/crewSearchForMissions.ts';
 import type { AircraftStatus, OwnedAircraftRow } from '../records/aircraft.ts';
-import type { AiSearchPlan } from '../records/autonomous.ts';
-import { isMaintenanceStartAiState } from '../staff/crewStatus.ts';
+import type { AiSearchPlan } from '../records/autonomousMissions.ts';
+import { isMaintenanceStartAiState } from '../staff/aircraftAndCrewAvailability.ts';
 import type { ServerMs } from '../times.ts';
 import { canStartManualFerry } from './ferry.ts';
 import { isLeaseExpired, isLeaseRenewable } from './lease.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { findAirspace } from '../airports/airspace.ts';
+import { findAirspace } from '../airports/overflownCountryOrOcean.ts';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import { parseServerTimeMs } from '../times.ts';
 import { findAircraftJourney, getAircraftInterpolatedCoords, type OngoingMissions } from './aircraftJourney.ts';

@@ -1,7 +1,7 @@
 /** Finds the current flight of an aircraft, whoever flies it: from where, to where, and how much of the way is done. */
 import { interpolatePosition } from '../flight/greatCircle.ts';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
-import type { AiMissionRow } from '../records/autonomous.ts';
+import type { AiMissionRow } from '../records/autonomousMissions.ts';
 import type { Position } from '../records/columnTypes.ts';
 import type { ActiveMission } from '../records/mission.ts';
 import type { ServerMs } from '../times.ts';

@@ -1,6 +1,6 @@
 /** How long it takes to bring an aircraft to the main hub. */
 import { haversineNm, interpolatePosition } from '../flight/greatCircle.ts';
-import type { AiMissionRow } from '../records/autonomous.ts';
+import type { AiMissionRow } from '../records/autonomousMissions.ts';
 import type { Position } from '../records/columnTypes.ts';
 import { calcFerryDurationMs, MIN_DURATION_MS } from './ferry.ts';
 

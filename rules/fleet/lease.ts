@@ -25,8 +25,11 @@ export const isLeaseExpired = (aircraft: Lease, now: ServerMs): boolean =>
   Boolean(aircraft.lease_due_at) && (aircraft.lease_renewal_pending === 1 || isLeaseTermExpired(aircraft, now));
 
 /** Whether the lease has a new term since the player was asked to renew it. `askedDueAt` is the end of the earlier term. */
-export const isLeaseRenewed = (aircraft: Pick<Lease, 'lease_due_at'> | undefined, askedDueAt: string, now: ServerMs): boolean =>
-  Boolean(aircraft?.lease_due_at && aircraft.lease_due_at !== askedDueAt && !isLeaseTermExpired(aircraft, now));
+export const hasLeaseBeenRenewed = (
+  aircraft: Pick<Lease, 'lease_due_at'> | undefined,
+  askedDueAt: string,
+  now: ServerMs,
+): boolean => Boolean(aircraft?.lease_due_at && aircraft.lease_due_at !== askedDueAt && !isLeaseTermExpired(aircraft, now));
 
 const HOUR_MS = 3_600_000;
 

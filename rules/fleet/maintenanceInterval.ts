@@ -1,9 +1,9 @@
 /** Computes how many hours an aircraft can fly until its next maintenance. Mechanics at the hub extend that time. */
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { HiredEmployee } from '../records/staff.ts';
-import type { SkilledEmployee } from '../staff/skillValue.ts';
-import { getCategorySkillId } from './categories.ts';
-import { getMechanicSkillProduct, getWorkingMechanics } from './mechanics.ts';
+import type { SkilledEmployee } from '../staff/skillEffectByLevelAndTier.ts';
+import { getCategorySkillId } from './aircraftCategoryGroups.ts';
+import { getMechanicSkillProduct, getWorkingMechanics } from './mechanicSkillEffects.ts';
 
 export const getMaintenanceIntervalHours = (category: string | null | undefined): number => {
   switch (category) {

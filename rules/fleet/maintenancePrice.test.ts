@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import type { EmployeeGrade, EmployeeSkill } from '../records/staff.ts';
-import { employeeSkillValue } from '../staff/skillValue.ts';
+import { employeeSkillValue } from '../staff/skillEffectByLevelAndTier.ts';
 import { quoteMaintenance, usedHoursAfterLanding } from './maintenancePrice.ts';
-import { getHubMechanicSeats, getMechanicSkillProduct, selectInstantMaintenanceMechanic } from './mechanics.ts';
+import { getHubMechanicSeats, getMechanicSkillProduct, selectInstantMaintenanceMechanic } from './mechanicSkillEffects.ts';
 
 /** `value` is only used for an id that isn't in the skill tables, such as "X". */
 const skill = (skill_id: string, value: number, val_cap: number | null = value): EmployeeSkill => ({

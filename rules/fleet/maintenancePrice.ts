@@ -3,9 +3,9 @@ import { floorDollars } from '../dollars.ts';
 import type { AircraftCategory, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { LandingGrade } from '../records/mission.ts';
 import type { EmployeeGrade } from '../records/staff.ts';
-import type { SkilledEmployee } from '../staff/skillValue.ts';
-import { getCategorySkillId } from './categories.ts';
-import { getMechanicSkillProduct } from './mechanics.ts';
+import type { SkilledEmployee } from '../staff/skillEffectByLevelAndTier.ts';
+import { getCategorySkillId } from './aircraftCategoryGroups.ts';
+import { getMechanicSkillProduct } from './mechanicSkillEffects.ts';
 
 /** Minutes and dollars before the mechanics' savings. `cost` is for aircraft without a `maintenance_cost` of their own. */
 const MAINTENANCE_BASE: Readonly<Record<AircraftCategory, Readonly<{ timeMin: number; cost: number }>>> = {

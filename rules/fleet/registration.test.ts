@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { generateRegistration, patternsFor } from './registration.ts';
-import { REG_MAP } from './registrationMarks.ts';
+import { REG_MAP } from './registrationMarksByCountry.ts';
 
 /** Returns evenly spread numbers instead of random ones, so that every pattern and every letter is chosen. */
 const evenRng = () => {

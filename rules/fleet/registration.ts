@@ -7,7 +7,7 @@ import {
   REG_MAP,
   REGISTRATION_JURISDICTIONS,
   UNRESOLVED_REGISTRATION_JURISDICTIONS,
-} from './registrationMarks.ts';
+} from './registrationMarksByCountry.ts';
 
 type RegistrationErrorCode =
   'UNRESOLVED_JURISDICTION' | 'UNKNOWN_COUNTRY' | 'AIRCRAFT_DETAILS_REQUIRED' | 'REGISTRATION_EXHAUSTED';

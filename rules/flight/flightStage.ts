@@ -4,7 +4,7 @@
  */
 import type { ActiveMission, MissionPhase } from '../records/mission.ts';
 import type { StoredMissionProgress } from '../records/missionProgress.ts';
-import { isOnFirstLeg } from './missionPhase.ts';
+import { isOnFirstLeg } from './checksByMissionPhase.ts';
 
 /** The stages, in the order in which a flight reaches them. */
 export const flightStages = [

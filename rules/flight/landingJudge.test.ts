@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { LandingDetection, SettlementPrep } from '../records/missionProgress.ts';
-import { DEFAULT_FLIGHT_VALIDATION, positionOfSample } from './flightValidation.ts';
 import { emptyLandingMemory, judgeLanding } from './landingJudge.ts';
+import { DEFAULT_FLIGHT_VALIDATION, positionOfSample } from './resumableFlightValidation.ts';
 import { exampleTelemetry } from './testTelemetry.ts';
 
 /** One sample: milliseconds, feet above the ground (0 on the ground), feet per minute, and the g-force. */

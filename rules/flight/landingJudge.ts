@@ -5,10 +5,10 @@
 import type { LandingGrade, MissionPhase } from '../records/mission.ts';
 import type { CrashEvidence } from '../records/missionCrash.ts';
 import type { FlightValidation, LandingDetection, SettlementPrep } from '../records/missionProgress.ts';
-import type { ReceivedFlightData } from '../records/telemetry.ts';
+import type { ReceivedFlightData } from '../records/simulatorMessages.ts';
 import { canJudgeMissionCrash } from './crashJudgement.ts';
 import { isTakeoffTelemetry } from './groundContact.ts';
-import { areConsecutiveSamples, isNearLastPosition, isSameAircraft, mergeAircraftNames } from './sampleContinuity.ts';
+import { areConsecutiveSamples, fillMissingAircraftNames, isNearLastPosition, isSameAircraft } from './sampleContinuity.ts';
 import { isMissionTelemetryFresh, isValidStartupFlightTelemetry, MISSION_TELEMETRY_FRESH_MS } from './telemetryChecks.ts';
 import {
   canRecordLandingAirborneSample,
@@ -20,7 +20,7 @@ import {
   LANDING_CAPTURE_ENTRY_AGL_FT,
   type LandingFpmRing,
   type LandingGPeakCapture,
-  type LandingGPeakStep,
+  type LandingGPeakCaptureUpdate,
   landingCapturePollMs,
   landingFpmAtTouchdown,
   NORMAL_POLL_MS,
@@ -174,7 +174,7 @@ const finish = (peakG: number | null, flight: JudgedFlight) => {
 };
 
 /** Handles a sample on the ground when the previous sample was on the ground, too. */
-const roll = ({ impact }: LandingMemory, sample: ReceivedFlightData, step: LandingGPeakStep, flight: JudgedFlight) => {
+const roll = ({ impact }: LandingMemory, sample: ReceivedFlightData, step: LandingGPeakCaptureUpdate, flight: JudgedFlight) => {
   const isFresh = impact !== null && flight.now - impact.at <= MISSION_TELEMETRY_FRESH_MS;
   const hit: CrashEvidence | null =
     isFresh && isPlausibleLandingGroundSample(sample) ? { cause: 'IMPACT', gForce: impact.gForce } : null;
@@ -271,7 +271,7 @@ const judge = (known: LandingMemory, sample: ReceivedFlightData | null, flight: 
     resumed.needsBaseline ||
     !isSameAircraft(sample, landing) ||
     (previous !== null && !areConsecutiveSamples(previous, sample, flight.validation));
-  const seen = { ...(isNew ? takeBaseline(sample, flight) : landing), seenAircraft: mergeAircraftNames(sample, landing) };
+  const seen = { ...(isNew ? takeBaseline(sample, flight) : landing), seenAircraft: fillMissingAircraftNames(sample, landing) };
   const next = { ...resumed, ...(isNew && noMeasures), last: sample, needsBaseline: false };
   const judged = measure(next, previous, sample, { ...flight, landing: seen });
   return { ...judged, landing: { ...judged.landing, prevOnGround: sample.onGround } };

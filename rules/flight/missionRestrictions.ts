@@ -1,5 +1,5 @@
 /** Tells what the active mission means for the rest of the game: for travel, hired crews and the start of a contract. */
-import { msfsAirportCode } from '../airports/airportCode.ts';
+import { msfsAirportCode } from '../airports/simulatorAirportCodeConversion.ts';
 import { isWornOut } from '../fleet/airframe.ts';
 import type { RefusalText } from '../missions/eligibility.ts';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';

@@ -1,7 +1,7 @@
 /** Computes the player's experience (XP) for a completed mission from flight time, weather and landing. */
-import { competitiveMissionXpBase } from '../missions/competitiveMission.ts';
+import { competitiveMissionXpBase } from '../missions/missionFromClaimedContract.ts';
 import type { ActiveMission, FlightCategory, LandingGrade } from '../records/mission.ts';
-import type { XpTiming } from '../records/missionProgress.ts';
+import type { FlightTimeForXp } from '../records/missionProgress.ts';
 
 /** Flight time beyond this multiple of the expected time earns no experience. */
 const MISSION_TIME_XP_CAP_MULT = 1.2;
@@ -59,7 +59,7 @@ export const calcMissionXp = (flown: FlownMission): number =>
 export const buildXp = (
   mission: Pick<ActiveMission, 'isCompetitive' | 'competitiveCreatedAt' | 'xpBoostMult'>,
   flight: Pick<FlownMission, 'departureWeather' | 'arrivalWeather' | 'landingGrade'> & {
-    readonly timing: XpTiming | undefined;
+    readonly timing: FlightTimeForXp | undefined;
     /** Null when the distance isn't known. In that case, the whole flight time earns experience. */
     readonly distanceNm: number | null;
     readonly cruiseSpeedKts: number;

@@ -1,8 +1,8 @@
 /** Tells whether a sample shows the same aircraft as the previous sample, still on the same flight. */
 import type { FlightValidation, LandingDetection } from '../records/missionProgress.ts';
-import type { ReceivedFlightData } from '../records/telemetry.ts';
-import { evaluateFlightValidationSample, positionOfSample, validationSampleOf } from './flightValidation.ts';
-import { isWithinAirport } from './missionPhase.ts';
+import type { ReceivedFlightData } from '../records/simulatorMessages.ts';
+import { isWithinAirport } from './checksByMissionPhase.ts';
+import { evaluateFlightValidationSample, positionOfSample, validationSampleOf } from './resumableFlightValidation.ts';
 import { MISSION_TELEMETRY_FRESH_MS } from './telemetryChecks.ts';
 
 type Named = Pick<ReceivedFlightData, 'title' | 'atcModel'>;
@@ -17,7 +17,7 @@ export const isSameAircraft = ({ title, atcModel }: Named, { seenAircraft: seen 
 };
 
 /** Returns the aircraft's names. If the simulator leaves a name empty, the earlier name stays. */
-export const mergeAircraftNames = ({ title, atcModel }: Named, { seenAircraft }: Seen): Seen['seenAircraft'] => {
+export const fillMissingAircraftNames = ({ title, atcModel }: Named, { seenAircraft }: Seen): Seen['seenAircraft'] => {
   const seen = seenAircraft ?? unnamed;
   const named = { title: title || seen.title, atcModel: atcModel || seen.atcModel };
   return named.title === seen.title && named.atcModel === seen.atcModel ? seenAircraft : named;

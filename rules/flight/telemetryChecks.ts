@@ -1,5 +1,5 @@
 /** Checks whether a telemetry sample is complete and fresh enough to judge the flight by it. */
-import type { ReceivedFlightData } from '../records/telemetry.ts';
+import type { ReceivedFlightData } from '../records/simulatorMessages.ts';
 
 /** For how long a sample counts as current. Between two samples that are further apart than this, there is a gap. */
 export const MISSION_TELEMETRY_FRESH_MS = 5000;

@@ -1,5 +1,5 @@
 /** Reads the times and numbers by which a sample can be followed on its way from the simulator to the page. */
-import type { TelemetryTrace } from '../records/telemetry.ts';
+import type { TelemetryTrace } from '../records/simulatorMessages.ts';
 
 const times = ['backend_received_at', 'backend_monotonic_ms', 'main_received_at', 'main_monotonic_ms'] as const;
 const streamId = /^[A-Za-z0-9_-]{1,96}$/;

@@ -1,5 +1,5 @@
 /** A telemetry sample for tests: an airliner that is parked at Incheon. */
-import type { FlightData } from '../records/telemetry.ts';
+import type { FlightData } from '../records/simulatorMessages.ts';
 
 export const exampleTelemetry = {
   latitude: 37.46,

@@ -1,6 +1,6 @@
 /** Measures the vertical speed and the g-force of a touchdown. `now` and `at` are times of a monotonic clock, in milliseconds. */
 import type { MissionPhase } from '../records/mission.ts';
-import type { ReceivedFlightData } from '../records/telemetry.ts';
+import type { ReceivedFlightData } from '../records/simulatorMessages.ts';
 import { msBetweenSamples } from './sampleContinuity.ts';
 import { MISSION_TELEMETRY_FRESH_MS, type Telemetry } from './telemetryChecks.ts';
 
@@ -121,7 +121,7 @@ interface GSample {
   readonly now: number;
 }
 
-export interface LandingGPeakStep {
+export interface LandingGPeakCaptureUpdate {
   readonly state: LandingGPeakCapture;
   readonly finalized: boolean;
   readonly peakG: number | null;
@@ -129,7 +129,7 @@ export interface LandingGPeakStep {
   readonly discardedContact: boolean;
 }
 
-export const updateLandingGPeakCapture = (before: LandingGPeakCapture, sample: GSample): LandingGPeakStep => {
+export const updateLandingGPeakCapture = (before: LandingGPeakCapture, sample: GSample): LandingGPeakCaptureUpdate => {
   const { canArm, inCaptureRange, agl = Number.POSITIVE_INFINITY, onGround, touchedDown, gForce, now } = sample;
   const nothing = createLandingGPeakCapture();
   let state = before;

@@ -1,8 +1,8 @@
 /** Which aircraft the market offers, in which category, where, and to whom. */
-import { getEffectiveCategory, RATING_EFFECTIVE_CATEGORY } from '../fleet/categories.ts';
+import { getEffectiveCategory, RATING_EFFECTIVE_CATEGORY } from '../fleet/aircraftCategoryGroups.ts';
 import type { CatalogueAircraft } from '../records/aircraft.ts';
 import type { AirportType } from '../records/airports.ts';
-import { canPilotFly } from '../staff/ratings.ts';
+import { canPilotFly } from '../staff/licenceRatings.ts';
 
 /** The categories by which the player can filter the market, in the order in which they are shown. */
 export const ALL_CAT_ORDER = ['Single', 'Multi', 'Jet', 'Airliner', 'Military'] as const;

@@ -1,7 +1,7 @@
 /** What it costs, and how long it takes, to have a hired pilot bring a used aircraft from its seller to the hub. */
 import type { CatalogueAircraft } from '../records/aircraft.ts';
-import type { PilotRating } from '../records/staff.ts';
-import { RATING_BASE } from '../staff/pay.ts';
+import type { PilotLicenceRating } from '../records/staff.ts';
+import { RATING_BASE } from '../staff/salaries.ts';
 
 /** Dollars, by aircraft category. */
 const FUEL_PRICE_PER_LITER: Readonly<Record<string, number>> = {
@@ -15,7 +15,7 @@ const FUEL_PRICE_PER_LITER: Readonly<Record<string, number>> = {
 };
 
 /** The rating by which the delivery pilot is paid, by aircraft category. Other categories count as "Single", even turboprops. */
-const PAID_RATING: Readonly<Record<string, PilotRating>> = { 'Multi Piston': 'Multi', Jet: 'Jet', Airliner: 'Airliner' };
+const PAID_RATING: Readonly<Record<string, PilotLicenceRating>> = { 'Multi Piston': 'Multi', Jet: 'Jet', Airliner: 'Airliner' };
 
 /** Returns dollars an hour: a tenth of the weekly base salary. */
 const usedDeliveryPilotHourlyRate = (category: string): number => RATING_BASE[PAID_RATING[category] ?? 'Single'] / 10;

@@ -1,19 +1,19 @@
 /** Checks whether an aircraft and its crew can take an offer. */
-import { msfsAirportCode } from '../airports/airportCode.ts';
+import { msfsAirportCode } from '../airports/simulatorAirportCodeConversion.ts';
 import type { PlaceholderValues } from '../fill.ts';
-import { isDispatchCrewLocked } from '../fleet/aircraftState.ts';
-import { getEffectiveCategory, isSameMatchGroup } from '../fleet/categories.ts';
+import { getEffectiveCategory, isSameMatchGroup } from '../fleet/aircraftCategoryGroups.ts';
+import { isDispatchCrewLocked } from '../fleet/aircraftDispatchState.ts';
 import { calculateRelocationCost } from '../fleet/ferry.ts';
 import { isLeaseTermExpired } from '../fleet/lease.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
-import type { AiMissionRow } from '../records/autonomous.ts';
+import type { AiMissionRow } from '../records/autonomousMissions.ts';
 import type { MissionClass, MissionPhase, MissionType } from '../records/mission.ts';
 import type { HiredEmployee } from '../records/staff.ts';
-import { isAircraftCrewLocked } from '../staff/crewStatus.ts';
+import { isAircraftCrewLocked } from '../staff/aircraftAndCrewAvailability.ts';
 import type { ServerMs } from '../times.ts';
-import { withGeneralMissionPolicy } from './aircraftDistanceProfiles.ts';
 import { canCarry, cargoMissionTypes, passengerMissionTypes } from './capacity.ts';
-import { isMissionDistanceAllowed, missionMaxDistanceNm } from './distance.ts';
+import { isMissionDistanceAllowed, missionMaxDistanceNm } from './missionDistanceAndAirportSearch.ts';
+import { withGeneralMissionPolicy } from './missionDistanceRulesByAircraft.ts';
 
 type AiMissions = readonly Pick<AiMissionRow, 'aircraft_own_id' | 'status'>[];
 

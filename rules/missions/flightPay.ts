@@ -2,10 +2,10 @@
 import type { Airport } from '../records/airports.ts';
 import type { FlightCategory, MissionType } from '../records/mission.ts';
 import type { MoneyCouponEffects } from '../records/missionCoupons.ts';
-import { fuelDiscount, missionRewardBonus, staffIncomeBonus } from '../staff/playerPerks.ts';
+import { fuelDiscount, missionRewardBonus, staffIncomeBonus } from '../staff/playerLevelBonuses.ts';
+import { applyCashRewardPolicy, calcReward, cashRewardPolicyAt } from './baseRewardByRuleVersion.ts';
 import { passengerMissionTypes } from './capacity.ts';
-import { getRegionRewardMult } from './regionRates.ts';
-import { applyCashRewardPolicy, calcReward, cashRewardPolicyAt } from './reward.ts';
+import { getRegionRewardMult } from './payAndFuelCostByRegion.ts';
 import { calcMissionSettlement, type MissionSettlementInput } from './settlement.ts';
 
 type Place = Pick<Airport, 'iso_country' | 'continent' | 'lon' | 'type'>;

@@ -1,8 +1,8 @@
 /** Computes how a flight changes the company's reputation, and whether smugglers are caught. */
 import { reputationAfterChange } from '../company/reputation.ts';
-import { LANDING_REP } from '../flight/landingGrade.ts';
+import { LANDING_REP } from '../flight/landingGradeByAircraft.ts';
 import type { LandingGrade, MissionType } from '../records/mission.ts';
-import { type Pilots, sumCrewSkill, userCopilotReputationBonus } from './crewSkills.ts';
+import { type Pilots, sumCrewSkill, userCopilotReputationBonus } from './combinedCrewSkills.ts';
 
 const SEARCH_CHANCE = 0.3;
 const CAUGHT_REPUTATION = -10;

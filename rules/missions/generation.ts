@@ -2,10 +2,15 @@
 import { haversineNm } from '../flight/greatCircle.ts';
 import type { Airport } from '../records/airports.ts';
 import type { MissionCandidate, MissionClass } from '../records/mission.ts';
-import type { DistanceProfile } from './aircraftDistanceProfiles.ts';
-import { missionMaxDistanceNm, targetDistance } from './distance.ts';
 import { rollMissionLoadFactor } from './loadFactor.ts';
-import { CATEGORY_ALLOWED_TYPES, CATEGORY_DISTANCE, isMissionDestinationAllowed, operableAirportTypes } from './missionClass.ts';
+import {
+  CATEGORY_ALLOWED_TYPES,
+  CATEGORY_DISTANCE,
+  isMissionDestinationAllowed,
+  operableAirportTypes,
+} from './missionAirportsByAircraftClass.ts';
+import { missionMaxDistanceNm, targetDistance } from './missionDistanceAndAirportSearch.ts';
+import type { DistanceProfile } from './missionDistanceRulesByAircraft.ts';
 
 type Weights = readonly (readonly [type: 'Cargo' | 'PAX' | 'VIP', weight: number])[];
 

@@ -2,8 +2,8 @@
 import type { MissionCandidate, MissionGenerationContext } from '../records/mission.ts';
 import { missionCandidateShape } from '../records/missionShapes.ts';
 import { fields, fits, fittingEntries, fittingOrNull, list, nullOr, number, record, text, withDefault } from '../valueShapes.ts';
-import { GENERAL_MISSION_POLICY_KEY } from './aircraftDistanceProfiles.ts';
 import { MISSION_LOAD_FACTOR_POLICY_KEY } from './loadFactor.ts';
+import { GENERAL_MISSION_POLICY_KEY } from './missionDistanceRulesByAircraft.ts';
 
 const MISSION_DESTINATION_POLICY_KEY = `single-arr-hub-v1|msfs-20261104|range-search-v1|positive-capacity-v1|${GENERAL_MISSION_POLICY_KEY}`;
 
@@ -17,7 +17,7 @@ interface DispatcherInputs {
   readonly loadFactorFloor: number;
 }
 
-export const missionDispatcherKey = ({ hubIcaos, slotBonus, isEffective, loadFactorFloor }: DispatcherInputs): string =>
+export const missionCacheKeyFromDispatcher = ({ hubIcaos, slotBonus, isEffective, loadFactorFloor }: DispatcherInputs): string =>
   [
     MISSION_DESTINATION_POLICY_KEY,
     MISSION_LOAD_FACTOR_POLICY_KEY,

@@ -1,9 +1,15 @@
 import { expect, test } from 'vitest';
-import type { BoardAirport } from './destinationSelection.ts';
 import { createBoardOffers, type MissionBoardInput, planDestinationSearch } from './missionBoardOffers.ts';
+import type { AirportForMissionOffer } from './offerDestinationsByAircraftClass.ts';
 import { exampleAircraftType, exampleAirliner, exampleOwnedAircraft } from './testAircraft.ts';
 
-const place = (icao: string, lat: number, lon: number, type: BoardAirport['type'] = 'medium_airport', iso_country = 'XX') => ({
+const place = (
+  icao: string,
+  lat: number,
+  lon: number,
+  type: AirportForMissionOffer['type'] = 'medium_airport',
+  iso_country = 'XX',
+) => ({
   icao,
   type,
   lat,
@@ -40,7 +46,7 @@ const player: MissionBoardInput = {
 };
 
 /** Creates 30 random mission boards, because a fault might show up only in some of them. */
-const drawOften = (change: Partial<MissionBoardInput>, airports: readonly BoardAirport[] = world) => {
+const drawOften = (change: Partial<MissionBoardInput>, airports: readonly AirportForMissionOffer[] = world) => {
   let state = 1;
   const rng = () => {
     state = (state * 48_271) % 2_147_483_647;

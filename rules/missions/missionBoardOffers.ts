@@ -2,16 +2,9 @@
 import { haversineNm } from '../flight/greatCircle.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { MissionCandidate, MissionClass, MissionType } from '../records/mission.ts';
-import { withGeneralMissionPolicy } from './aircraftDistanceProfiles.ts';
+import { missionReferenceCandidates } from './aircraftForOfferPayCalculation.ts';
 import { hasCargoCapacity, hasPassengerCapacity } from './capacity.ts';
-import {
-  type BoardAirport,
-  type Destination,
-  type SelectedDestination,
-  selectDestinationsForAircraft,
-  selectDestinationsForClass,
-} from './destinationSelection.ts';
-import { getMissionCandidateBounds, missionMaxDistanceNm } from './distance.ts';
+import { isHardBlocked, isMissionRouteAllowed, isRouteAllowed } from './forbiddenMissionRoutes.ts';
 import {
   generatePerAircraftMissionCandidates,
   type MissionCandidateRules,
@@ -29,20 +22,27 @@ import {
   isMissionDestinationAllowed,
   missionCandidateQueryZoom,
   missionClassOfAircraft,
-} from './missionClass.ts';
+} from './missionAirportsByAircraftClass.ts';
+import { getMissionCandidateBounds, missionMaxDistanceNm } from './missionDistanceAndAirportSearch.ts';
+import { withGeneralMissionPolicy } from './missionDistanceRulesByAircraft.ts';
+import {
+  type AirportForMissionOffer,
+  type Destination,
+  type SelectedDestination,
+  selectDestinationsForAircraft,
+  selectDestinationsForClass,
+} from './offerDestinationsByAircraftClass.ts';
 import { MAX_APPEAR_OFFSET_MIN, MAX_DURATION_JITTER_MIN } from './offerLifetime.ts';
-import { missionReferenceCandidates } from './referenceAircraft.ts';
-import { isHardBlocked, isMissionRouteAllowed, isRouteAllowed } from './routes.ts';
 
 const BASE_SLOTS_BY_TYPE: Readonly<Record<string, number>> = { small_airport: 5, medium_airport: 7, large_airport: 10 };
 const HUB_BONUS_BY_TYPE: Readonly<Record<string, number>> = { small_airport: 2, medium_airport: 4, large_airport: 7 };
 
 export interface MissionBoardInput {
-  readonly airport: BoardAirport;
+  readonly airport: AirportForMissionOffer;
   /** The company's hubs, oldest first. The oldest is the home hub. */
   readonly hubIcaos: readonly string[];
   /** The home hub. Null when there is none, or when it isn't known. */
-  readonly hub: BoardAirport | null;
+  readonly hub: AirportForMissionOffer | null;
   readonly fleet: readonly Pick<OwnedAircraftRow, 'id' | 'aircraft_id' | 'type' | 'status'>[];
   readonly assignedAircraftId: number | null;
   readonly catalogue: readonly CatalogueAircraft[];
@@ -97,7 +97,7 @@ const searchOf = ({ airport, topClass, assignedType }: Board) => {
 /** Returns the area and the zoom level for the query that finds the airports for the board's offers. */
 export const planDestinationSearch = (input: MissionBoardInput): ReturnType<typeof searchOf> => searchOf(boardOf(input));
 
-const findDestinations = (board: Board, airports: readonly BoardAirport[]): Destination[] => {
+const findDestinations = (board: Board, airports: readonly AirportForMissionOffer[]): Destination[] => {
   const { airport: from, exclusions } = board;
   const { maxDistanceNm, bounds, zoom } = searchOf(board);
   return airports
@@ -252,7 +252,7 @@ const drawHubReturn = (board: Board, sources: BoardSources): MissionCandidate | 
  */
 export const createBoardOffers = (
   input: MissionBoardInput,
-  airports: readonly BoardAirport[],
+  airports: readonly AirportForMissionOffer[],
   sources: BoardSources,
 ): readonly MissionCandidate[] | null => {
   const board = boardOf(input);

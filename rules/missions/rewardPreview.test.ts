@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { SkilledEmployee } from '../staff/skillValue.ts';
+import type { SkilledEmployee } from '../staff/skillEffectByLevelAndTier.ts';
 import { parseServerTimeMs } from '../times.ts';
 import { feesExceedPay, previewMissionReward, type RewardPreviewInput } from './rewardPreview.ts';
 

@@ -2,13 +2,13 @@
 import { airportFees } from '../airports/airportFees.ts';
 import type { Airport, AirportWithRunways } from '../records/airports.ts';
 import type { ActiveMission } from '../records/mission.ts';
-import { missionRewardBonus } from '../staff/playerPerks.ts';
-import type { SkilledEmployee } from '../staff/skillValue.ts';
+import { missionRewardBonus } from '../staff/playerLevelBonuses.ts';
+import type { SkilledEmployee } from '../staff/skillEffectByLevelAndTier.ts';
 import type { ServerMs } from '../times.ts';
-import { crewSkillDiscountFactor, type Pilots, sumCrewP0P, sumCrewPayBonus } from './crewSkills.ts';
-import { calcDispatcherPayBonus, type Dispatcher } from './dispatcher.ts';
-import { calcFuelCost, getRegionRewardMult } from './regionRates.ts';
-import { calcReward, resolveMissionBaseReward } from './reward.ts';
+import { calcReward, resolveMissionBaseReward } from './baseRewardByRuleVersion.ts';
+import { calcDispatcherPayBonus, type Dispatcher } from './bestDispatcherForMission.ts';
+import { crewSkillDiscountFactor, type Pilots, sumCrewP0P, sumCrewPayBonus } from './combinedCrewSkills.ts';
+import { calcFuelCost, getRegionRewardMult } from './payAndFuelCostByRegion.ts';
 import { calcArrivalAirportBonus } from './settlement.ts';
 
 export interface RewardPreviewInput {

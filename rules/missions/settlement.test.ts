@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { SkilledEmployee } from '../staff/skillValue.ts';
+import type { SkilledEmployee } from '../staff/skillEffectByLevelAndTier.ts';
 import { calcMissionSettlement, calcWeatherMult, type MissionSettlementInput } from './settlement.ts';
 
 const employee = (role: 'PILOT' | 'DISPATCHER', ...skillIds: string[]): SkilledEmployee => ({

@@ -1,5 +1,5 @@
 /** A contract for the tests of this folder. */
-import type { CompetitiveContract } from '../records/competitive.ts';
+import type { CompetitiveContract } from '../records/competitiveContracts.ts';
 
 export const exampleAirport = {
   icao: 'RKSI',

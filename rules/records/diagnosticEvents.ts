@@ -2,7 +2,7 @@
  * Lists what the diagnostic log can contain: the events, their fields, and the form of each field's values. There is no field for
  * secrets, or for texts that the player wrote.
  */
-import { fits, number, type Shape, type ShapeValue, text, trueOrFalse, unfitValue } from '../valueShapes.ts';
+import { fits, number, type Shape, type ShapeValue, text, trueOrFalse, unfitValueMarker } from '../valueShapes.ts';
 
 const traceNumbers = [
   'backend_seq',
@@ -37,7 +37,7 @@ export const telemetryTimingFields = [...traceNumbers, ...traceTexts] as const;
 const like =
   (pattern: RegExp): Shape<string> =>
   (value) =>
-    fits(text, value) && pattern.test(value) ? value : unfitValue;
+    fits(text, value) && pattern.test(value) ? value : unfitValueMarker;
 
 export const diagnosticIdShape = like(/^[A-Za-z0-9_-]{1,96}$/);
 /** A short code such as "NETWORK_ERROR", never free text. */

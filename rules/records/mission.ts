@@ -117,7 +117,7 @@ export type DispatcherSnapshot = {
 /** The accepted mission, stored whole in the save. */
 export type ActiveMission = MissionOffer &
   Partial<SignedOfferFields> &
-  Partial<CompetitiveFields> &
+  Partial<CompetitiveContractFields> &
   /** The effects of the coupons that were spent on the mission. */
   Partial<CouponEffects> & {
     readonly expectedNetProfit?: number | null;
@@ -130,7 +130,7 @@ export type ActiveMission = MissionOffer &
     readonly copilotHiredId?: number | null;
     /** This and `leaseAcceptance` are set by the main process alone. */
     readonly crewSnapshot?: CrewSnapshot;
-    readonly leaseAcceptance?: LeasedMissionAcceptance;
+    readonly leaseAcceptance?: LeasedAircraftMissionAcceptance;
     /** Absent on the first leg. */
     readonly leg?: 2;
     readonly landingGradeLeg1?: LandingGrade | 'Normal';
@@ -152,18 +152,18 @@ export type CrewSnapshot = {
 };
 
 /** The server's confirmation that the player has accepted a mission with a leased aircraft. */
-export type LeasedMissionAcceptance = SpentCoupons & {
+export type LeasedAircraftMissionAcceptance = SpentCoupons & {
   readonly offer_id: string;
   readonly aircraft_instance_id: string;
   readonly request_id: string;
   readonly accepted_at: string;
 };
 
-export const competitiveClasses = ['TURBOPROP', 'MULTI_PISTON', 'JET', 'AIRLINER'] as const;
-export type CompetitiveClass = (typeof competitiveClasses)[number];
+export const contractAircraftClasses = ['TURBOPROP', 'MULTI_PISTON', 'JET', 'AIRLINER'] as const;
+export type ContractAircraftClass = (typeof contractAircraftClasses)[number];
 
 /** The fields that only a competitive contract adds to a mission. Times are ISO strings. */
-export type CompetitiveFields = {
+export type CompetitiveContractFields = {
   readonly competitiveContractId: string;
   readonly competitiveClaimRequestId: string;
   readonly competitiveCreatedAt: string;
@@ -173,7 +173,7 @@ export type CompetitiveFields = {
   readonly competitiveClaimVisibleUntil: string;
   /** Null until the server has started the contract. */
   readonly competitiveStartedAt: string | null;
-  readonly competitiveRequiredClass: CompetitiveClass;
+  readonly competitiveRequiredClass: ContractAircraftClass;
   readonly competitiveRequiredPax: number | null;
   readonly competitiveRequiredCargoKg: number | null;
   readonly competitiveReferenceAircraftId: string;

@@ -6,7 +6,7 @@ import type { FlightCategory, LandingGrade } from './mission.ts';
 /** The progress as the save stores it. In old saves, whole parts or single fields can be missing. */
 export type StoredMissionProgress = {
   [Part in keyof MissionProgressParts]?: Partial<MissionProgressParts[Part]>;
-} & Partial<StoredAiProgressGate> & {
+} & Partial<StoredCrewFlightGracePeriods> & {
     /** The aircraft type that was recognised at the take-off. Only the main process writes this. */
     readonly fuelAircraftTypeId?: string;
     readonly report?: StoredFlightReport | null;
@@ -17,7 +17,7 @@ export interface MissionProgressParts {
   readonly landingBgm: LandingBgm;
   readonly landingDetection: LandingDetection;
   readonly missionGForce: MissionGForce;
-  readonly rewardTiming: RewardTiming;
+  readonly rewardTiming: FlightTimesForReward;
   /** No longer used: both values are always null. */
   readonly weatherSnapshots: { departure: null; arrival: null };
   readonly settlementPrep: SettlementPrep;
@@ -73,17 +73,17 @@ export interface MissionGForce {
   readonly landingFpmElapsedSeconds: number | null;
 }
 
-export interface RewardTiming {
+export interface FlightTimesForReward {
   /** When the aircraft began to taxi at the departure airport. */
   readonly depGreenAt: number | null;
   readonly completeBtnActivatedAt: number | null;
   /** When the simulator last sent fresh telemetry, or was last paused. */
   readonly lastConnAt: number | null;
-  readonly xpTiming?: XpTiming;
+  readonly xpTiming?: FlightTimeForXp;
 }
 
 /** Flight time that counts for experience. */
-export interface XpTiming {
+export interface FlightTimeForXp {
   readonly started: boolean;
   readonly elapsedSec: number;
   /** The final number of seconds. Once it is set, no more flight time counts. */
@@ -95,12 +95,12 @@ export interface FlightReport {
   readonly at: number;
   readonly grade: LandingGrade;
   readonly landing: LandingDetection;
-  readonly timing: RewardTiming;
+  readonly timing: FlightTimesForReward;
 }
 
 type StoredFlightReport = Omit<FlightReport, 'landing' | 'timing'> & {
   readonly landing: Partial<LandingDetection>;
-  readonly timing: Partial<RewardTiming>;
+  readonly timing: Partial<FlightTimesForReward>;
 };
 
 export interface SettlementPrep {
@@ -121,7 +121,7 @@ export interface SettlementPrep {
  * Tells whether hired crews fly on while the player has a mission. They do while the player's aircraft moves, and during the
  * grace periods that are stored here.
  */
-export interface AiProgressGate {
+export interface CrewFlightGracePeriods {
   readonly preflightGraceRemainingSec: number;
   readonly preflightGraceExpiresAt: number | null;
   readonly postArrivalGraceRemainingSec: number;
@@ -132,8 +132,11 @@ export interface AiProgressGate {
   readonly lastAiTickPos: Position | null;
 }
 
-/** The fields of `AiProgressGate` as the save stores them: next to the parts of the progress, not in an object of their own. */
-type StoredAiProgressGate = Omit<AiProgressGate, 'blockedByInvalidResume' | 'lastAiTickPos'> & {
+/**
+ * The fields of `CrewFlightGracePeriods` as the save stores them: next to the parts of the progress, not in an object of their
+ * own.
+ */
+type StoredCrewFlightGracePeriods = Omit<CrewFlightGracePeriods, 'blockedByInvalidResume' | 'lastAiTickPos'> & {
   readonly aiProgressBlockedByInvalidResume: boolean;
 };
 

@@ -19,15 +19,15 @@ import {
   type ActiveMission,
   type CrewSnapshot,
   type DispatcherSnapshot,
-  type LeasedMissionAcceptance,
+  type LeasedAircraftMissionAcceptance,
   type MissionCandidate,
   missionTypes,
 } from './mission.ts';
 import { buildSpentCoupons } from './missionCoupons.ts';
 import type {
+  FlightTimesForReward,
   LandingDetection,
   MissionProgressParts,
-  RewardTiming,
   ServerSettlement,
   StoredMissionProgress,
 } from './missionProgress.ts';
@@ -77,7 +77,7 @@ const crewSnapshot = fields<CrewSnapshot>({
   copilotInstanceId: withDefault(nonEmptyText, null),
 });
 
-const leaseAcceptance = fields<LeasedMissionAcceptance>({
+const leaseAcceptance = fields<LeasedAircraftMissionAcceptance>({
   offer_id: text,
   aircraft_instance_id: text,
   request_id: text,
@@ -236,7 +236,7 @@ const landingDetection = fields<Partial<LandingDetection>>({
   crashArmedAt: someNumber,
 });
 
-const rewardTiming = fields<Partial<RewardTiming>>({
+const rewardTiming = fields<Partial<FlightTimesForReward>>({
   depGreenAt: numberOrNull,
   completeBtnActivatedAt: numberOrNull,
   lastConnAt: numberOrNull,

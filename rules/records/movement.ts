@@ -1,6 +1,6 @@
 /** The positions of the player, the staff and all aircraft, which the main process sends to the page after each change. */
 import type { OwnedAircraftRow } from './aircraft.ts';
-import type { AiMissionRow } from './autonomous.ts';
+import type { AiMissionRow } from './autonomousMissions.ts';
 import type { CrewSnapshot } from './mission.ts';
 import type { HiredEmployeeRow } from './staff.ts';
 

@@ -2,7 +2,7 @@
 import type { AircraftCategory } from './aircraft.ts';
 import type { Language, SqliteBoolean } from './columnTypes.ts';
 import type { MissionPhase } from './mission.ts';
-import type { EmployeeRole, PilotRating } from './staff.ts';
+import type { EmployeeRole, PilotLicenceRating } from './staff.ts';
 
 /** The only row of table `user_status`. A save that lacks this row holds no game yet. */
 export type UserStatusRow = {
@@ -46,13 +46,13 @@ export type UserStatusRow = {
   readonly language: Language;
   readonly special_currency: number;
   /**
-   * For each role, how many candidates the player has drawn by lot since the last one of grade SSR: `DrawsSinceBestGrade` as JSON. Old
-   * saves hold one number for all roles.
+   * For each role, how many candidates the player has drawn by lot since the last one of grade SSR: `DrawsSinceTopGradeEmployee`
+   * as JSON. Old saves hold one number for all roles.
    */
   readonly gacha_pity_count: number | string;
   readonly training_manual: number;
   readonly hub_transfer_used: SqliteBoolean;
-  /** The index in `pilotRatings`. */
+  /** The index in `pilotLicenceRatings`. */
   readonly pilot_rating_index: number;
   readonly pilot_rating_unlock_level: number;
   /** A `CheckRideStatus` as JSON. */
@@ -76,13 +76,13 @@ export type UserStatusRow = {
   readonly save_schema_version: number;
 };
 
-export type DrawsSinceBestGrade = Readonly<Record<EmployeeRole, number>>;
+export type DrawsSinceTopGradeEmployee = Readonly<Record<EmployeeRole, number>>;
 
 export type CheckRideStatus = {
   readonly status: 'ACTIVE';
   readonly mission: {
     readonly ratingIndex: number;
-    readonly ratingName: PilotRating;
+    readonly ratingName: PilotLicenceRating;
     readonly fee: number;
     readonly departureIcao: string;
     readonly arrivalIcao: string;

@@ -8,12 +8,12 @@ export type EmployeeGrade = (typeof employeeGrades)[number];
 export type EmployeeStatus = 'UNASSIGNED' | 'ASSIGNED' | 'STRIKE';
 export const pilotSlots = ['CAPTAIN', 'COPILOT'] as const;
 export type PilotSlot = (typeof pilotSlots)[number];
-export const pilotRatings = ['Single', 'Multi', 'Jet', 'Airliner', 'Heavy'] as const;
-export type PilotRating = (typeof pilotRatings)[number];
-export type MechanicRating = 'Piston' | 'Turboprop' | 'Jet' | 'Airliner';
+export const pilotLicenceRatings = ['Single', 'Multi', 'Jet', 'Airliner', 'Heavy'] as const;
+export type PilotLicenceRating = (typeof pilotLicenceRatings)[number];
+export type MechanicLicenceRating = 'Piston' | 'Turboprop' | 'Jet' | 'Airliner';
 /** The Korean words mean "domestic routes" and "international routes". They can't change, because old saves hold them. */
-type DispatcherRating = '국내선' | '국외선';
-export type EmployeeRating = PilotRating | MechanicRating | DispatcherRating;
+type DispatcherLicenceRating = '국내선' | '국외선';
+export type EmployeeLicenceRating = PilotLicenceRating | MechanicLicenceRating | DispatcherLicenceRating;
 
 /** Table `hired_employees`. */
 export type HiredEmployeeRow = {
@@ -27,7 +27,7 @@ export type HiredEmployeeRow = {
   readonly grade: EmployeeGrade;
   readonly gender: 'M' | 'F';
   /** Empty for HR staff. */
-  readonly current_rating: EmployeeRating | '';
+  readonly current_rating: EmployeeLicenceRating | '';
   /** 1 to 50. */
   readonly current_level: number;
   readonly current_xp: number;
@@ -44,7 +44,7 @@ export type HiredEmployeeRow = {
   readonly assigned_aircraft_id: number | null;
   readonly pilot_slot: PilotSlot | null;
   readonly image_file: string | null;
-  readonly init_rating: EmployeeRating | null;
+  readonly init_rating: EmployeeLicenceRating | null;
   readonly total_flight_hours: number;
   readonly dup_cards: number;
   /** 0 to 4. */
@@ -91,7 +91,7 @@ export type HiredEmployee = Omit<
   | 'swap_slot_original_skill_id'
 > & {
   readonly name_jp?: string;
-  readonly current_rating: EmployeeRating | null;
+  readonly current_rating: EmployeeLicenceRating | null;
   /** The row's `hired_at`. */
   readonly hire_date: string;
   readonly last_paid_date: string | null;

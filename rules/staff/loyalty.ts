@@ -1,6 +1,6 @@
 /** Computes how the staff's loyalty, 0 to 100, changes with their pay, and who goes on strike. */
 import type { HiredEmployee } from '../records/staff.ts';
-import { firstHrSkillValue, type StaffMember } from './hrSkills.ts';
+import { type StaffMember, skillValueOfFirstHrEmployee } from './assignedHrStaff.ts';
 
 type LoyalMember = StaffMember & Pick<HiredEmployee, 'loyalty'>;
 
@@ -9,8 +9,8 @@ type LoyalMember = StaffMember & Pick<HiredEmployee, 'loyalty'>;
  * some.
  */
 export const applyWeeklyLoyalty = <Member extends LoyalMember>(employees: readonly Member[], paid: boolean): Member[] => {
-  const idleLoss = Math.ceil(-3 * (1 - firstHrSkillValue(employees, 'H06')));
-  const gain = Math.round(2 * (1 + firstHrSkillValue(employees, 'H05')));
+  const idleLoss = Math.ceil(-3 * (1 - skillValueOfFirstHrEmployee(employees, 'H06')));
+  const gain = Math.round(2 * (1 + skillValueOfFirstHrEmployee(employees, 'H05')));
   return employees.map((employee) => {
     const change = employee.status === 'UNASSIGNED' ? idleLoss : gain;
     return { ...employee, loyalty: Math.min(100, Math.max(0, employee.loyalty + (paid ? change : 0))) };
@@ -19,7 +19,7 @@ export const applyWeeklyLoyalty = <Member extends LoyalMember>(employees: readon
 
 /** Adds `delta` to everybody's loyalty. The HR skill H01 softens a loss for assigned employees. */
 export const applyLoyaltyPenalty = <Member extends LoyalMember>(employees: readonly Member[], delta: number): Member[] => {
-  const softened = delta < 0 ? Math.ceil(delta * (1 - firstHrSkillValue(employees, 'H01'))) : delta;
+  const softened = delta < 0 ? Math.ceil(delta * (1 - skillValueOfFirstHrEmployee(employees, 'H01'))) : delta;
   return employees.map((employee) => ({
     ...employee,
     loyalty: Math.max(0, employee.loyalty + (employee.status === 'ASSIGNED' ? softened : delta)),
@@ -38,7 +38,7 @@ export const checkAndApplyStrikes = <Member extends WorkingMember>(
   employees: readonly Member[],
   { rng }: { readonly rng: () => number },
 ): { readonly employees: Member[]; readonly struck: Member[] } => {
-  const prevention = firstHrSkillValue(employees, 'H02');
+  const prevention = skillValueOfFirstHrEmployee(employees, 'H02');
   const struck: Member[] = [];
   const after = employees.map((employee) => {
     if (employee.status !== 'ASSIGNED' || rng() >= strikeChance(employee.loyalty, prevention)) return employee;

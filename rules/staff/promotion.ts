@@ -1,6 +1,6 @@
 /** Computes what an employee's promotion costs, and what the highest promotion tier allows. Tiers go from 0 to 4. */
 import { type EmployeeGrade, type EmployeeRole, employeeGrades, type HiredEmployee } from '../records/staff.ts';
-import { getEnhancementTable } from './skillTables.ts';
+import { getEnhancementTable } from './skillEffectsByGrade.ts';
 
 export const GRADE_ORDER: readonly EmployeeGrade[] = employeeGrades;
 export const NEXT_SKILL_GRADE: Readonly<Record<EmployeeGrade, EmployeeGrade>> = { C: 'R', R: 'SR', SR: 'SSR', SSR: 'SSR' };

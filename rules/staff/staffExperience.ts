@@ -1,8 +1,8 @@
 /** Computes the experience, levels and flight hours of the staff. */
 import type { FlightCategory } from '../records/mission.ts';
 import type { HiredEmployee } from '../records/staff.ts';
-import { EMPLOYEE_EXP, MAX_LEVEL, raiseLevel } from './levels.ts';
-import { earnedRating } from './ratings.ts';
+import { EMPLOYEE_EXP, MAX_LEVEL, raiseLevel } from './experiencePerLevel.ts';
+import { earnedRating } from './licenceRatings.ts';
 
 /** Where the experience comes from: the player's flight, or the employee's own work. */
 type EmployeeXpSource = 'FROM_USER' | 'OWN_ACTIVITY';

@@ -3,7 +3,7 @@
  * position. So the airport's longest runway is placed across its reference point, and the stand beside the middle of that runway.
  */
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import { forward, moveSideways, type Pose, poseAt, positionOfPose, turnAround } from './globe.ts';
+import { createPose, movePoseForward, movePoseSideways, type Pose, positionOfPose, reverseHeadingOfPose } from './globe.ts';
 import { nameRunways } from './runwayNames.ts';
 
 export interface RunwayEnd {
@@ -32,18 +32,21 @@ export const createAirfield = ({ icao, lat, lon, elevation_ft, runways }: Airpor
   const [longest] = nameRunways(runways);
   const lengthNm = Math.max(SHORTEST_FT, longest?.runway.length_ft ?? USUAL_FT) / FEET_PER_NM;
   const heading = (longest?.primary.number ?? 9) * 10;
-  const middle = poseAt({ lat, lon }, heading);
+  const middle = createPose({ lat, lon }, heading);
 
   const endOf = (threshold: Pose, taxiwaySide: 1 | -1): RunwayEnd => ({
     threshold,
     lengthNm,
-    taxiwayAt: (nm) => moveSideways(forward(threshold, nm), taxiwaySide * RUNWAY_TO_TAXIWAY_NM),
+    taxiwayAt: (nm) => movePoseSideways(movePoseForward(threshold, nm), taxiwaySide * RUNWAY_TO_TAXIWAY_NM),
   });
   return {
     icao,
     elevationFt: elevation_ft ?? 0,
     // The aircraft is parked with its nose to the terminal.
-    stand: poseAt(positionOfPose(moveSideways(middle, STAND_NM)), heading + 90),
-    ends: [endOf(forward(middle, -lengthNm / 2), 1), endOf(forward(turnAround(middle), -lengthNm / 2), -1)],
+    stand: createPose(positionOfPose(movePoseSideways(middle, STAND_NM)), heading + 90),
+    ends: [
+      endOf(movePoseForward(middle, -lengthNm / 2), 1),
+      endOf(movePoseForward(reverseHeadingOfPose(middle), -lengthNm / 2), -1),
+    ],
   };
 };

@@ -9,9 +9,9 @@ import {
   directionBetween,
   dotProduct,
   type FlightPath,
-  forward,
+  movePoseForward,
   type Pose,
-  turnAround,
+  reverseHeadingOfPose,
   type Vector,
   type Waypoint,
 } from './globe.ts';
@@ -80,7 +80,7 @@ export const planFlight = (wish: FlightWish): FlightPlan => {
   const wayThere = directionBetween(from.stand, to.stand);
   const [takeoff, landed] = [endTowards(from, wayThere), endTowards(to, wayThere)];
 
-  const lineUp = forward(takeoff.threshold, TAXI_RADIUS_NM);
+  const lineUp = movePoseForward(takeoff.threshold, TAXI_RADIUS_NM);
   const takeoffRunNm = Math.min(runNm(approachKts), 0.8 * takeoff.lengthNm);
   const climbOutNm = takeoff.lengthNm + approachKts / 100;
   const aim = Math.min(0.16, 0.15 * landed.lengthNm);
@@ -90,14 +90,14 @@ export const planFlight = (wish: FlightWish): FlightPlan => {
   const standNm = landed.lengthNm / 2;
   // From here, the aircraft needs only one more turn to its stand.
   const besideStand = landed.taxiwayAt(standNm);
-  const homeward = forward(exit < standNm ? besideStand : turnAround(besideStand), -TAXI_RADIUS_NM);
+  const homeward = movePoseForward(exit < standNm ? besideStand : reverseHeadingOfPose(besideStand), -TAXI_RADIUS_NM);
 
   const path = createFlightPath(from.stand, [
-    taxiTo(turnAround(takeoff.taxiwayAt(TAXI_RADIUS_NM))),
+    taxiTo(reverseHeadingOfPose(takeoff.taxiwayAt(TAXI_RADIUS_NM))),
     taxiTo(lineUp),
-    taxiTo(forward(lineUp, climbOutNm)),
-    { pose: forward(landed.threshold, -finalNm), radiusNm: turnRadiusNm(Math.min(250, cruiseKts)) },
-    taxiTo(forward(landed.threshold, exit)),
+    taxiTo(movePoseForward(lineUp, climbOutNm)),
+    { pose: movePoseForward(landed.threshold, -finalNm), radiusNm: turnRadiusNm(Math.min(250, cruiseKts)) },
+    taxiTo(movePoseForward(landed.threshold, exit)),
     taxiTo(homeward),
     taxiTo(to.stand),
   ]);

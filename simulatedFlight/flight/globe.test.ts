@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { createFlightPath, dotProduct, type Pose, poseAt, positionOfPose } from './globe.ts';
+import { createFlightPath, createPose, dotProduct, type Pose, positionOfPose } from './globe.ts';
 
 const distance = (a: Pose, b: Pose): number => {
   const [from, to] = [positionOfPose(a), positionOfPose(b)];
@@ -8,15 +8,15 @@ const distance = (a: Pose, b: Pose): number => {
 };
 
 test.each([
-  ['across an ocean', poseAt({ lat: 37.5, lon: 126.5 }, 150), poseAt({ lat: 33.9, lon: -118.4 }, 250), 2],
-  ['over the pole', poseAt({ lat: 80, lon: 10 }, 200), poseAt({ lat: 78, lon: -170 }, 20), 1],
-  ['from the very pole', poseAt({ lat: -90, lon: 0 }, 20), poseAt({ lat: -77, lon: 166 }, 330), 1],
-  ['round the circuit to where it began', poseAt({ lat: 50, lon: 8 }, 70), poseAt({ lat: 50, lon: 8 }, 70.001), 1],
-  ['to a place just beside', poseAt({ lat: 50, lon: 8 }, 0), poseAt({ lat: 50.001, lon: 8.001 }, 180), 1],
-  ['back to the very same pose', poseAt({ lat: 50, lon: 8 }, 0), poseAt({ lat: 50, lon: 8 }, 0), 1],
+  ['across an ocean', createPose({ lat: 37.5, lon: 126.5 }, 150), createPose({ lat: 33.9, lon: -118.4 }, 250), 2],
+  ['over the pole', createPose({ lat: 80, lon: 10 }, 200), createPose({ lat: 78, lon: -170 }, 20), 1],
+  ['from the very pole', createPose({ lat: -90, lon: 0 }, 20), createPose({ lat: -77, lon: 166 }, 330), 1],
+  ['round the circuit to where it began', createPose({ lat: 50, lon: 8 }, 70), createPose({ lat: 50, lon: 8 }, 70.001), 1],
+  ['to a place just beside', createPose({ lat: 50, lon: 8 }, 0), createPose({ lat: 50.001, lon: 8.001 }, 180), 1],
+  ['back to the very same pose', createPose({ lat: 50, lon: 8 }, 0), createPose({ lat: 50, lon: 8 }, 0), 1],
   // Start and end are two turning radii apart, so a right turn at the start has the same centre as a left turn at the end.
-  ['to the next taxiway', poseAt({ lat: 0, lon: 8 }, 0), poseAt({ lat: 0, lon: 8 + 0.06 / 60.04 }, 0), 0.03],
-  ['from the runway to the apron', poseAt({ lat: 50, lon: 8 }, 90), poseAt({ lat: 50.002, lon: 8.01 }, 270), 0.03],
+  ['to the next taxiway', createPose({ lat: 0, lon: 8 }, 0), createPose({ lat: 0, lon: 8 + 0.06 / 60.04 }, 0), 0.03],
+  ['from the runway to the apron', createPose({ lat: 50, lon: 8 }, 90), createPose({ lat: 50.002, lon: 8.01 }, 270), 0.03],
 ])("a simulated aircraft's path %s has neither jumps nor sharp corners", (_, from, to, radiusNm) => {
   const path = createFlightPath(from, [{ pose: to, radiusNm }]);
   const steps = Math.max(100, Math.ceil((10 * path.lengthNm) / radiusNm));

@@ -36,7 +36,7 @@ const compass = ({ lat, lon }: Position): { at: Vector; north: Vector; east: Vec
   };
 };
 
-export const poseAt = (position: Position, heading: number): Pose => {
+export const createPose = (position: Position, heading: number): Pose => {
   const { at, north, east } = compass(position);
   return { at, ahead: mix(north, Math.cos(heading * RADIANS), east, Math.sin(heading * RADIANS)) };
 };
@@ -53,7 +53,7 @@ export const headingOfPose = (pose: Pose): number => {
 };
 
 /** Moves the pose ahead, or backwards when `nm` is negative. */
-export const forward = ({ at, ahead }: Pose, nm: number): Pose => {
+export const movePoseForward = ({ at, ahead }: Pose, nm: number): Pose => {
   const [sin, cos] = [Math.sin(nm / EARTH_RADIUS_NM), Math.cos(nm / EARTH_RADIUS_NM)];
   return { at: mix(at, cos, ahead, sin), ahead: mix(ahead, cos, at, -sin) };
 };
@@ -64,12 +64,12 @@ export const directionBetween = (from: Pose, to: Pose): Vector => mix(to.at, 1, 
 const leftOf = ({ at, ahead }: Pose): Vector => cross(at, ahead);
 
 /** Moves the pose to the right without turning it, or to the left when `nm` is negative. */
-export const moveSideways = (pose: Pose, nm: number): Pose => ({
-  at: forward({ at: pose.at, ahead: leftOf(pose) }, -nm).at,
+export const movePoseSideways = (pose: Pose, nm: number): Pose => ({
+  at: movePoseForward({ at: pose.at, ahead: leftOf(pose) }, -nm).at,
   ahead: pose.ahead,
 });
 
-export const turnAround = ({ at, ahead }: Pose): Pose => ({ at, ahead: mix(ahead, -1, at, 0) });
+export const reverseHeadingOfPose = ({ at, ahead }: Pose): Pose => ({ at, ahead: mix(ahead, -1, at, 0) });
 
 /** 1 to the left, -1 to the right. */
 type Turn = 1 | -1;
@@ -97,7 +97,7 @@ const rotate = (vector: Vector, axis: Vector, angle: number): Vector => {
 };
 
 const alongLeg = ({ start, turn, radiusNm }: Leg, nm: number): Pose => {
-  if (turn === 0) return forward(start, nm);
+  if (turn === 0) return movePoseForward(start, nm);
   const centre = turnCentre(start, turn, radiusNm);
   const angle = (turn * nm) / turnRadius(radiusNm);
   return { at: rotate(start.at, centre, angle), ahead: rotate(start.ahead, centre, angle) };

@@ -1,5 +1,5 @@
 /** Decides how hard the aircraft touches down. */
-import { LANDING_THRESHOLDS, LEGACY_THRESHOLDS, landingGroupForAircraft } from '../../rules/flight/landingGrade.ts';
+import { LANDING_THRESHOLDS, LEGACY_THRESHOLDS, landingGroupForAircraft } from '../../rules/flight/landingGradeByAircraft.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { type LandingGrade, landingGrades } from '../../rules/records/mission.ts';
 

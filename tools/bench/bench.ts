@@ -5,12 +5,12 @@ import { setUp } from '../steps.mjs';
 import { timeBoardOffers } from './boardOffers.ts';
 import { timeFirstFrames } from './firstFrame.ts';
 import { timeGameServer } from './gameServer.ts';
-import { timeInterfaceStateReads } from './interfaceState.ts';
 import { timeLongestTasks } from './longestTasks.ts';
 import { measureMemory } from './memory.ts';
 import { measureProcessorAtRest } from './processorAtRest.ts';
 import { timeReferenceDatabases } from './referenceDatabases.ts';
-import { timeSave } from './save.ts';
+import { timeSavedCompanyReads } from './savedCompanyReadTimes.ts';
+import { timeSaveOpeningAndSealing } from './saveOpeningAndSealingTimes.ts';
 import { timeTelemetry } from './telemetry.ts';
 
 const median = (values: readonly number[]): number => [...values].sort((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
@@ -69,10 +69,10 @@ const benchReference = () => {
 };
 
 const benchSave = () => {
-  const { upgrade, open, seal, encrypt } = timeSave();
+  const { upgrade, open, seal, encrypt } = timeSaveOpeningAndSealing();
   report('opening and upgrading the save of a long career', median(upgrade), 150, ' ms');
   report('opening it again', median(open), 150, ' ms');
-  report('whole state of the interface from it, median', median(timeInterfaceStateReads()), 20, ' ms');
+  report('whole state of the interface from it, median', median(timeSavedCompanyReads()), 20, ' ms');
   const [ours, theirs] = [median(seal), median(encrypt)];
   const detail = ` (${ours.toFixed(0)} ms against ${theirs.toFixed(0)} ms)`;
   report('sealing 50 MB, against encrypting and writing them once', ours / theirs, 1.5, ' times', detail);

@@ -2,13 +2,13 @@
 import path from 'node:path';
 import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { createBoardOffers, type MissionBoardInput } from '../../rules/missions/missionBoardOffers.ts';
 import {
   missionReferenceCandidates,
   pickReferenceAircraft,
   selectMissionAircraft,
-} from '../../rules/missions/referenceAircraft.ts';
-import { calcReward, resolveMissionBaseReward } from '../../rules/missions/reward.ts';
+} from '../../rules/missions/aircraftForOfferPayCalculation.ts';
+import { calcReward, resolveMissionBaseReward } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { createBoardOffers, type MissionBoardInput } from '../../rules/missions/missionBoardOffers.ts';
 import type { MissionCandidate } from '../../rules/records/mission.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { aircraft as catalogue } from '../data/aircraft.ts';

@@ -7,8 +7,8 @@ import { PassThrough, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
 import { WebSocket } from 'ws';
 import { connectDevtools } from '../../desktop/chromium/devtools.ts';
-import { type CompanyPlayer, foundCompany } from '../../e2e/company.ts';
-import { startSandbox } from '../../gameServer/sandbox.ts';
+import { type CompanyPlayer, startGameAndFoundCompany } from '../../e2e/company.ts';
+import { startSandboxServer } from '../../gameServer/sandboxServer.ts';
 import { growCompany } from './gameServer.ts';
 
 /** The texts on the buttons, in the order in which they are pressed. `New page` is no button, but loads the page again. */
@@ -179,9 +179,9 @@ const readCompany = async (captain: CompanyPlayer): Promise<ReadonlyMap<PressedB
  */
 export const measureLargeCompany = async <Figures>(measure: (captain: CompanyPlayer) => Promise<Figures>): Promise<Figures> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'bench-company-'));
-  const sandbox = await startSandbox({ folder, survivesPowerCut: false, autoSignIn: true });
+  const sandbox = await startSandboxServer({ folder, survivesPowerCut: false, autoSignIn: true });
   try {
-    const captain = await foundCompany(sandbox, 'Bench Air');
+    const captain = await startGameAndFoundCompany(sandbox, 'Bench Air');
     try {
       const player = sandbox.switches.log().find(({ google_sub }) => google_sub !== null)?.google_sub;
       growCompany(sandbox, player ?? '');

@@ -6,11 +6,11 @@ import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import WebSocket from 'ws';
 import { browserFlags } from '../../desktop/chromium/browserFlags.ts';
+import { computerFactsForBrowserStart } from '../../desktop/chromium/computerFactsForBrowserStart.ts';
 import { findBrowser } from '../../desktop/chromium/findBrowser.ts';
-import { systemTraits } from '../../desktop/chromium/systemTraits.ts';
 import { removeFolder } from '../../desktop/system/removeFolder.ts';
-import { foundCompany } from '../../e2e/company.ts';
-import { startSandbox } from '../../gameServer/sandbox.ts';
+import { startGameAndFoundCompany } from '../../e2e/company.ts';
+import { startSandboxServer } from '../../gameServer/sandboxServer.ts';
 
 // The wait before measuring: it leaves out the browser's busy first minutes, because players keep the game open for hours.
 const settleMs = 20 * 60_000;
@@ -87,12 +87,12 @@ interface Shares {
  */
 const measureWindow = async (isMinimised: boolean): Promise<Shares> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'bench-rest-'));
-  const sandbox = await startSandbox({ folder: path.join(folder, 'world'), survivesPowerCut: false, autoSignIn: true });
-  const captain = await foundCompany(sandbox, 'Bench Air');
+  const sandbox = await startSandboxServer({ folder: path.join(folder, 'world'), survivesPowerCut: false, autoSignIn: true });
+  const captain = await startGameAndFoundCompany(sandbox, 'Bench Air');
   const profile = path.join(folder, 'empty');
   const headless = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;
   const look = { title: 'Empty', size: { width: 1366, height: 768 }, locale: 'en', headless, debuggingPort: true, serverPort: 9 };
-  const flags = browserFlags(look, profile, systemTraits).filter(
+  const flags = browserFlags(look, profile, computerFactsForBrowserStart).filter(
     (flag) => !/^--(remote-debugging-pipe|app=|window-position)/.test(flag),
   );
   const content = encodeURIComponent(isMinimised ? 'empty' : clockPage);

@@ -1,8 +1,8 @@
 /**
  * All aircraft types of the game, one per line, with the figures of the real aircraft. The distances of their missions are in
- * `aircraftDistanceProfiles.ts`.
+ * `missionDistanceRulesByAircraft.ts`.
  */
-import { GENERAL_MISSION_AIRCRAFT } from '../../rules/missions/aircraftDistanceProfiles.ts';
+import { GENERAL_MISSION_AIRCRAFT } from '../../rules/missions/missionDistanceRulesByAircraft.ts';
 import type { AircraftCategory, AircraftSize, CatalogueAircraft } from '../../rules/records/aircraft.ts';
 
 export type AircraftRow = Omit<CatalogueAircraft, 'category'> & { readonly category: AircraftCategory | 'Military' | 'Drone' };

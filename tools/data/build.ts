@@ -6,12 +6,12 @@ import { SAVE_NAMES } from '../../main/save/saveFiles.ts';
 import { createEmptySave } from '../../main/save/schema/emptySaves.ts';
 import { skillTableNames } from '../../reference/skills.ts';
 import { employeeRoles } from '../../rules/records/staff.ts';
-import { addKnownAircraftNames } from './aircraftMatching.ts';
 import { readAirports } from './airports.ts';
-import { catalogue, checkCatalogue } from './checkCatalogue.ts';
+import { aircraftStaffAndItems, checkCatalogue } from './checkCatalogue.ts';
 import { airportChecks } from './checks/airports.ts';
 import { fillTable } from './fillTable.ts';
 import { aircraftSchema, airportsIndexes, airportsSchema, employeesSchema, itemsSchema } from './schema.ts';
+import { addKnownAircraftNames } from './simulatorAircraftNames.ts';
 
 const folder = path.join(import.meta.dirname, '..', '..', 'DB');
 
@@ -19,11 +19,11 @@ const buildAll = () => {
   const airports = readAirports();
   const open = airports.filter(({ closed }) => closed === 0);
   const regions = new Set(open.map(({ iso_country, iso_region }) => (iso_region === 'US-AK' ? 'AK' : iso_country)));
-  const faults = [...airportChecks.flatMap((check) => check(airports)), ...checkCatalogue(catalogue, [...regions])];
+  const faults = [...airportChecks.flatMap((check) => check(airports)), ...checkCatalogue(aircraftStaffAndItems, [...regions])];
   if (faults.length > 0) throw new Error(`The data breaks its rules:\n${faults.join('\n')}`);
 
   mkdirSync(folder, { recursive: true });
-  const { aircraft, employees, skills, items } = catalogue;
+  const { aircraft, employees, skills, items } = aircraftStaffAndItems;
   build('airports.db', (db) => {
     db.exec(airportsSchema);
     fillTable(db, 'airports', airports);

@@ -2,7 +2,7 @@ import Database from 'better-sqlite3';
 import { expect, test } from 'vitest';
 import type { ItemDefinition } from '../../rules/records/items.ts';
 import type { AircraftRow } from './aircraft.ts';
-import { type Catalogue, catalogue, checkCatalogue } from './checkCatalogue.ts';
+import { aircraftStaffAndItems, type Catalogue, checkCatalogue } from './checkCatalogue.ts';
 import type { EmployeeRow } from './employees.ts';
 
 test("the game's own aircraft, staff and items pass all checks of the data", () => {
@@ -15,20 +15,20 @@ test("the game's own aircraft, staff and items pass all checks of the data", () 
     .all();
   airports.close();
   expect(countries.length).toBeGreaterThan(200);
-  expect(checkCatalogue(catalogue, [...countries, 'AK'])).toEqual([]);
+  expect(checkCatalogue(aircraftStaffAndItems, [...countries, 'AK'])).toEqual([]);
 });
 
 const withAircraft = (id: string, change: Partial<AircraftRow>): Catalogue => ({
-  ...catalogue,
-  aircraft: catalogue.aircraft.map((row) => (row.aircraft_id === id ? { ...row, ...change } : row)),
+  ...aircraftStaffAndItems,
+  aircraft: aircraftStaffAndItems.aircraft.map((row) => (row.aircraft_id === id ? { ...row, ...change } : row)),
 });
 const withEmployee = (id: string, change: Partial<EmployeeRow>): Catalogue => ({
-  ...catalogue,
-  employees: catalogue.employees.map((row) => (row.id === id ? { ...row, ...change } : row)),
+  ...aircraftStaffAndItems,
+  employees: aircraftStaffAndItems.employees.map((row) => (row.id === id ? { ...row, ...change } : row)),
 });
 const withItem = (id: string, change: Partial<ItemDefinition>): Catalogue => ({
-  ...catalogue,
-  items: catalogue.items.map((row) => (row.item_id === id ? { ...row, ...change } : row)),
+  ...aircraftStaffAndItems,
+  items: aircraftStaffAndItems.items.map((row) => (row.item_id === id ? { ...row, ...change } : row)),
 });
 
 test.each<[fault: string, data: Catalogue]>([
@@ -39,11 +39,11 @@ test.each<[fault: string, data: Catalogue]>([
   ['TP014: must have a short name of its own', withAircraft('TP014', { short_name: 'K100' })],
   [
     'Single: must fill its part of the used market',
-    { ...catalogue, aircraft: catalogue.aircraft.filter(({ category }) => category !== 'Turboprop') },
+    { ...aircraftStaffAndItems, aircraft: aircraftStaffAndItems.aircraft.filter(({ category }) => category !== 'Turboprop') },
   ],
   [
     'AL031: must be in the catalogue',
-    { ...catalogue, aircraft: catalogue.aircraft.filter(({ aircraft_id }) => aircraft_id !== 'AL031') },
+    { ...aircraftStaffAndItems, aircraft: aircraftStaffAndItems.aircraft.filter(({ aircraft_id }) => aircraft_id !== 'AL031') },
   ],
   ['PLT001: must have a rating that the role knows', withEmployee('PLT001', { init_rating: 'Single Piston' })],
   ['PLT001: must have skills that are worth something at the grade', withEmployee('PLT001', { skill_1: 'P07' })],
@@ -57,5 +57,5 @@ test.each<[fault: string, data: Catalogue]>([
 });
 
 test('a region that has airports but no local product is reported as a fault in the data', () => {
-  expect(checkCatalogue(catalogue, ['KR', 'QQ'])).toEqual(['QQ: must have a speciality']);
+  expect(checkCatalogue(aircraftStaffAndItems, ['KR', 'QQ'])).toEqual(['QQ: must have a speciality']);
 });

@@ -16,7 +16,7 @@ export type Catalogue = Readonly<{
   items: readonly ItemDefinition[];
 }>;
 
-export const catalogue: Catalogue = { aircraft, employees, skills, items };
+export const aircraftStaffAndItems: Catalogue = { aircraft, employees, skills, items };
 
 /**
  * Returns one line for each fault, which names the row to correct. `regions` are those that have airports: ISO codes, and "AK"

@@ -1,16 +1,16 @@
 /** Every item of the game. */
 import type { ItemDefinition } from '../../rules/records/items.ts';
-import { blueprints } from './items/blueprints.ts';
+import { aircraftBlueprintItems } from './items/aircraftBlueprintItems.ts';
 import { consumableItems } from './items/general.ts';
 import { africa } from './specialities/africa.ts';
 import { asia } from './specialities/asia.ts';
 import { europe } from './specialities/europe.ts';
 import { northAmerica } from './specialities/northAmerica.ts';
 import { oceania } from './specialities/oceania.ts';
+import type { RegionalProduct } from './specialities/regionalProduct.ts';
 import { southAmerica } from './specialities/southAmerica.ts';
-import type { Speciality } from './specialities/speciality.ts';
 
-const regional = ({ id, price, weight, ko, en, ja }: Speciality): ItemDefinition => ({
+const regional = ({ id, price, weight, ko, en, ja }: RegionalProduct): ItemDefinition => ({
   item_id: `ITM_REG_${id}`,
   item_type: 'REGIONAL',
   category: 'REGIONAL',
@@ -33,6 +33,6 @@ const regional = ({ id, price, weight, ko, en, ja }: Speciality): ItemDefinition
 
 export const items: readonly ItemDefinition[] = [
   ...consumableItems,
-  ...blueprints,
+  ...aircraftBlueprintItems,
   ...[...africa, ...asia, ...europe, ...northAmerica, ...oceania, ...southAmerica].map(regional),
 ];

@@ -59,7 +59,7 @@ export const itemsSchema = `
  * Lists the names that the simulator uses for aircraft, each with the game's aircraft type. The program adds new names while
  * somebody plays.
  */
-export const aircraftMatchingSchema = `
+export const simulatorAircraftNamesSchema = `
   CREATE TABLE IF NOT EXISTS aircraft_matching (
     title TEXT PRIMARY KEY, atcType TEXT, atcModel TEXT, engineType TEXT, aircraft_id TEXT, snapshot_id TEXT, capturedAt TEXT
   );`;

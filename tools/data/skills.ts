@@ -1,6 +1,6 @@
 /** The skills of the staff. Most come from the tables in `rules/staff/`. Only those that have no table there are written here. */
 import type { EmployeeRole } from '../../rules/records/staff.ts';
-import { getEnhancementTable, type SkillEnhancement } from '../../rules/staff/skillTables.ts';
+import { getEnhancementTable, type SkillEnhancement } from '../../rules/staff/skillEffectsByGrade.ts';
 
 export type SkillRow = {
   readonly id: string;

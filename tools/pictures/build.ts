@@ -14,11 +14,11 @@ import { availableParallelism, constants } from 'node:os';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
 import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
-import { allDrawings, drawingStages } from './allDrawings.ts';
-import { createWorkerPool } from './crew.ts';
+import { allDrawings, drawingsGroupedByUrgency } from './allDrawings.ts';
 import type { Drawing } from './drawing.ts';
-import { takeDrawingLock } from './drawingLock.ts';
-import type { Task } from './worker.ts';
+import { takeDrawingLock } from './exclusiveDrawingLock.ts';
+import { createWorkerPool } from './workerPool.ts';
+import type { Task } from './workerProcess.ts';
 
 const folder = 'dist/pictures';
 const { values, positionals } = parseArgs({
@@ -60,8 +60,8 @@ const asked = (drawings: readonly Drawing[]): Job[] =>
 const draftsOf = (jobs: readonly Job[]): Job[] =>
   jobs.filter(({ drawing }) => !drawing.paths.every(isThere)).map(({ drawing }) => ({ drawing, isDraft: true }));
 
-const chosen = asked(values.first ? (drawingStages[0] ?? []) : allDrawings);
-const besideGame = (): Job[] => drawingStages.map(asked).flatMap((stage) => [...draftsOf(stage), ...stage]);
+const chosen = asked(values.first ? (drawingsGroupedByUrgency[0] ?? []) : allDrawings);
+const besideGame = (): Job[] => drawingsGroupedByUrgency.map(asked).flatMap((stage) => [...draftsOf(stage), ...stage]);
 const jobs = values.drafts ? draftsOf(chosen) : values.beside ? besideGame() : chosen;
 
 const keepRecord = (isWhole = false): void => {
@@ -111,7 +111,7 @@ const priority = values.beside ? constants.priority.PRIORITY_LOW : constants.pri
 const crew = createWorkerPool({
   jobs,
   startWorker: () => {
-    const worker = fork(path.join(import.meta.dirname, 'worker.ts'), [folder, `${priority}`]);
+    const worker = fork(path.join(import.meta.dirname, 'workerProcess.ts'), [folder, `${priority}`]);
     workers.add(worker);
     return worker.on('exit', () => workers.delete(worker));
   },

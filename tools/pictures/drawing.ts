@@ -46,7 +46,7 @@ export const smallDrawing = (path: string, svg: () => string, size: number): Dra
 export const svgDrawing = (path: string, svg: Svg): Drawing => ({ paths: [path], source: () => svg, draw: () => [svg] });
 
 /** Finished files that only have to be copied to the paths where the page looks for them. */
-export const copiedFiles = (files: Readonly<Record<string, string>>): Drawing => ({
+export const drawingFromFinishedFiles = (files: Readonly<Record<string, string>>): Drawing => ({
   paths: Object.keys(files),
   source: () => digest(...Object.values(files).map((file) => readFileSync(file))),
   draw: () => Object.values(files).map((file) => (file.endsWith('.svg') ? readFileSync(file, 'utf8') : readFileSync(file))),

@@ -4,13 +4,13 @@ import path from 'node:path';
 import { setUp } from '../steps.mjs';
 import type { Pixels } from './drawing.ts';
 import { rasterize } from './files/rasterize.ts';
-import { type WantedPicture, wantedPictures } from './wantedPictures.ts';
+import { type PictureNeededByPage, picturesNeededByPage } from './picturesNeededByPage.ts';
 
 if (!(await setUp('pack'))) process.exit(1);
 const folder = 'dist/pictures';
 const drawn: Record<string, string> = JSON.parse(readFileSync(path.join(folder, 'drawn.json'), 'utf8'));
 
-const faultOf = ({ path: name, shape, size, isTransparent }: WantedPicture): string | undefined => {
+const faultOf = ({ path: name, shape, size, isTransparent }: PictureNeededByPage): string | undefined => {
   const file = path.join(folder, name);
   if (!existsSync(file)) return 'missing';
   if (!drawn[name]) return 'only a draft';
@@ -52,10 +52,10 @@ const preview = (png: Buffer, width: number, height: number): Pixels =>
 
 const isOpaque = ({ rgba }: Pixels): boolean => rgba.every((value, at) => at % 4 !== 3 || value > 250);
 
-const faults = wantedPictures.flatMap((wanted) => {
+const faults = picturesNeededByPage.flatMap((wanted) => {
   const fault = faultOf(wanted);
   return fault ? [`${fault}: ${wanted.path}`] : [];
 });
 for (const fault of faults) console.log(fault);
-console.log(`${wantedPictures.length - faults.length} of ${wantedPictures.length} pictures are as they must be`);
+console.log(`${picturesNeededByPage.length - faults.length} of ${picturesNeededByPage.length} pictures are as they must be`);
 process.exitCode = faults.length > 0 ? 1 : 0;

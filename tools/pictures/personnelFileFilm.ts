@@ -1,6 +1,7 @@
 /**
  * Makes the film in which a personnel file slides onto the desk. The film's last frame matches the still picture that the page
- * shows next. The film is kept in the repository, because making it needs ImageMagick: `npm run node tools/pictures/personnelFileFilm.ts`
+ * shows next. The film is kept in the repository, because making it needs ImageMagick: `npm run node
+ * tools/pictures/personnelFileFilm.ts`
  */
 import { execFileSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';

@@ -4,9 +4,9 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
-import { type CompanyPlayer, foundCompany } from '../../e2e/company.ts';
+import { type CompanyPlayer, startGameAndFoundCompany } from '../../e2e/company.ts';
 import { createAircraft } from '../../gameServer/fleet/createAircraft.ts';
-import { startSandbox } from '../../gameServer/sandbox.ts';
+import { startSandboxServer } from '../../gameServer/sandboxServer.ts';
 import { findBackendAddress, startFlight } from '../../simulatedFlight/startFlight.ts';
 import { setUp } from '../steps.mjs';
 import '../testSetup/hideDisplay.ts';
@@ -35,9 +35,9 @@ const flyHalfway = async ({ home, page, press }: CompanyPlayer): Promise<void> =
 };
 
 const takeAll = async (folder: string): Promise<void> => {
-  const sandbox = await startSandbox({ folder, survivesPowerCut: false, autoSignIn: true });
+  const sandbox = await startSandboxServer({ folder, survivesPowerCut: false, autoSignIn: true });
   try {
-    const captain = await foundCompany(sandbox, 'Larkspur Air');
+    const captain = await startGameAndFoundCompany(sandbox, 'Larkspur Air');
     try {
       const player = sandbox.switches.log().find(({ google_sub }) => google_sub !== null)?.google_sub ?? '';
       sandbox.change(player, ({ game, reference }) => {

@@ -9,7 +9,7 @@ import path from 'node:path';
 import { parseArgs, promisify } from 'node:util';
 import { allRecordings } from './allRecordings.ts';
 import type { Recording } from './recording.ts';
-import { level } from './studio/master.ts';
+import { adjustToLoudness } from './studio/master.ts';
 import { rate, type Stereo } from './studio/signal.ts';
 
 const { values, positionals } = parseArgs({ options: { cores: { type: 'string', default: '3' } }, allowPositionals: true });
@@ -37,7 +37,7 @@ const encode = (sound: Stereo, { path: name, thrift }: Recording): void => {
 
 const [only] = chosen;
 if (chosen.length === 1 && only) {
-  encode(level(only.make(), ...only.loudness), only);
+  encode(adjustToLoudness(only.make(), ...only.loudness), only);
   console.log(only.path);
 } else {
   // Makes each recording in a process of its own, so that several are made at the same time.

@@ -1,5 +1,5 @@
-import type { RequestContextService } from '../../requestContext.ts';
-import type { MissionCrewCoordinator } from '../crewCoordinator.ts';
+import type { RequestContextService } from '../../accountAndSaveOfRequest.ts';
+import type { CrewChangeQueue } from '../crewChangeQueue.ts';
 
 export type RunCrewEdit = <Answer>(work: () => Answer) => Promise<Answer>;
 
@@ -10,7 +10,7 @@ export type RunCrewEdit = <Answer>(work: () => Answer) => Promise<Answer>;
 export const createCrewEditRunner =
   (
     requestContext: Pick<RequestContextService, 'capture' | 'isCurrent' | 'run'>,
-    missionCrewCoordinator: MissionCrewCoordinator,
+    missionCrewCoordinator: CrewChangeQueue,
   ): RunCrewEdit =>
   (work) => {
     const context = requestContext.capture();

@@ -1,5 +1,6 @@
 import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
+import { readTransactions } from '../flightLog/cashTransactions.ts';
 import { addFlight, addRecruitmentDraw, addSettlement, addTransaction, upsertNetWorthHistory } from '../flightLog/entries.ts';
 import {
   findBestEarning,
@@ -15,7 +16,6 @@ import {
   readSettlements,
   readWeeklyBalance,
 } from '../flightLog/statistics.ts';
-import { readTransactions } from '../flightLog/transactions.ts';
 import type { SaveStore } from '../saveStore.ts';
 
 export interface FlightLogServices {

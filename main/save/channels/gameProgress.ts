@@ -1,6 +1,6 @@
 import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
-import type { RequestContext, RequestContextService } from '../../requestContext.ts';
-import { progressEpoch, writeGameProgress } from '../gameProgress.ts';
+import type { RequestContext, RequestContextService } from '../../accountAndSaveOfRequest.ts';
+import { progressEpoch, writeGameProgress } from '../pageValuesInSave.ts';
 import type { SaveStore } from '../saveStore.ts';
 
 export interface GameProgressServices {

@@ -2,7 +2,7 @@
 import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
-import type { PendingRequest } from '../../../rules/records/server/result.ts';
+import type { PendingRequest } from '../../../rules/records/server/callResult.ts';
 import type { Clock } from '../../clock.ts';
 import {
   addHub,
@@ -15,10 +15,10 @@ import {
   readHubs,
   removeHub,
 } from '../gameState/airports.ts';
+import { readAircraft, readCompanyForPageStart } from '../gameState/companyForPageStart.ts';
 import { deleteAircraft, upsertAircraft } from '../gameState/fleet.ts';
-import { applyStartBonus, changesPlayerAircraft, saveRendererUserStatus } from '../gameState/player.ts';
+import { applyStartBonus, changesPlayerAircraft, saveRendererUserStatus } from '../gameState/playerChangesFromPage.ts';
 import { assignPilot, assignStaff, deleteEmployee, readEmployees, upsertEmployee } from '../gameState/staff.ts';
-import { readAircraft, readStartSnapshot } from '../gameState/startSnapshot.ts';
 import { calcWeeklyFees } from '../gameState/weeklyFees.ts';
 import type { SaveStore } from '../saveStore.ts';
 import type { RunCrewEdit } from './crewEditRunner.ts';
@@ -48,7 +48,7 @@ export const createGameStateHandlers = (services: GameStateServices) => {
     };
 
   return {
-    'gamestate:load-sync': () => readStartSnapshot(getGameStateDb(), reference),
+    'gamestate:load-sync': () => readCompanyForPageStart(getGameStateDb(), reference),
     'gamestate:save-user': (fields) => {
       const write = () => saveRendererUserStatus(getGameStateDb(), fields, accountRequests());
       return changesPlayerAircraft(fields) ? runCrewLocalWrite(write) : write();

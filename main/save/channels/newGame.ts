@@ -1,12 +1,12 @@
 import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { GameClock } from '../../clock.ts';
 import { errorText } from '../../errorText.ts';
-import { type CompanyCatalogues, startNewGame } from '../newGame.ts';
+import { type CataloguesForNewGame, startNewGame } from '../newGame.ts';
 import type { SaveStore } from '../saveStore.ts';
 
 export interface NewGameServices {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
-  readonly reference: CompanyCatalogues;
+  readonly reference: CataloguesForNewGame;
   readonly clock: Pick<GameClock, 'serverNow'>;
   readonly random?: () => number;
 }

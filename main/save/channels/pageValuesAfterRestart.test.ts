@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { createSimulatedComputer, createSimulatedDesktop } from '../../../desktop/memory/simulatedDesktop.ts';
+import { createSimulatedComputer, createSimulatedDesktop } from '../../../desktop/simulated/simulatedDesktop.ts';
 import { startProgram } from '../../shell/startProgram.ts';
 import { createManualClock } from '../../testClock.ts';
 // `runProgram.ts` is loaded before the tests begin, because loading it can take longer than a test is allowed to run.

@@ -5,8 +5,8 @@
 import type { Database } from 'better-sqlite3';
 import type { ColumnValues } from '../../../rules/records/columnTypes.ts';
 import type { FlightLogRow, NetWorth, SettlementRow, TransactionRow } from '../../../rules/records/ledger.ts';
-import { insertColumns, requireColumns } from '../columnAuthority.ts';
-import { ensureFlightKeys } from '../schema/flightLog.ts';
+import { addFlightSourceKeyColumn } from '../schema/flightLogColumns.ts';
+import { insertColumns, refuseUnknownColumns } from '../writePermittedColumns.ts';
 
 type Columns<Row> = Readonly<Record<keyof Row, true>>;
 
@@ -73,13 +73,13 @@ const append = (
   entry: ColumnValues,
   onConflict = '',
 ): void => {
-  requireColumns(table, columns, entry);
+  refuseUnknownColumns(table, columns, entry);
   insertColumns(db, table, entry, onConflict);
 };
 
 /** Adds a flight, unless one with the same `source_key` exists, because the page might report the end of a flight repeatedly. */
 export const addFlight = (db: Database, entry: ColumnValues): void => {
-  ensureFlightKeys(db);
+  addFlightSourceKeyColumn(db);
   append(db, 'flight_log', flightColumns, entry, 'ON CONFLICT (source_key) DO NOTHING');
 };
 

@@ -4,7 +4,7 @@
  */
 import type { Database } from 'better-sqlite3';
 import { assertMissionCrewMutationAllowed } from '../crewLock.ts';
-import { isGeneralCrewMission } from '../crewSnapshot.ts';
+import { isGeneralCrewMission } from '../crewSnapshotInMission.ts';
 import { markStoredMissionCrewSyncRequired, readLocalActiveMission } from '../storedMission.ts';
 
 /** The local ids of the employee and the aircraft that the change concerns. */

@@ -2,8 +2,8 @@
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { ColumnValues } from '../../../rules/records/columnTypes.ts';
-import { filterAircraftColumns, insertColumns, writeColumns } from '../columnAuthority.ts';
 import { assertMissionCrewMutationAllowed } from '../crewLock.ts';
+import { filterAircraftColumns, insertColumns, writeColumns } from '../writePermittedColumns.ts';
 import { editCrew } from './crewEdits.ts';
 import { readRowId, warnOfServerColumns } from './pageRecordChecks.ts';
 

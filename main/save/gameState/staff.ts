@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { PilotAssignment, StaffAssignment } from '../../../bridge/gameState.ts';
 import type { ColumnValues } from '../../../rules/records/columnTypes.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
-import { filterEmployeeColumns, insertColumns, writeColumns } from '../columnAuthority.ts';
+import { filterEmployeeColumns, insertColumns, writeColumns } from '../writePermittedColumns.ts';
 import { editCrew } from './crewEdits.ts';
 import { readRowId, warnOfServerColumns } from './pageRecordChecks.ts';
 

@@ -1,8 +1,8 @@
 /** Replaces the server's ids in the descriptions of the cash ledger by names. */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
-import { type HiredEmployeeRow, pilotRatings } from '../../../rules/records/staff.ts';
-import { numberOrTextAsText } from '../../untypedFields.ts';
+import { type HiredEmployeeRow, pilotLicenceRatings } from '../../../rules/records/staff.ts';
+import { numberOrTextAsText } from '../../readUntypedValues.ts';
 
 /** Returns the name of the aircraft or employee with this server id, or an empty string when the name is unknown. */
 export type ResolveName = (instanceId: string) => string;
@@ -62,12 +62,12 @@ export const nameOrNothing = (resolve: ResolveName, instanceId: string): string 
 };
 
 /**
- * Converts the index of a rating in `pilotRatings` to its name. The name of a rating is returned unchanged. Anything else becomes
- * an empty string.
+ * Converts the index of a rating in `pilotLicenceRatings` to its name. The name of a rating is returned unchanged. Anything else
+ * becomes an empty string.
  */
 export const ratingName = (value: unknown): string => {
   const given = numberOrTextAsText(value).trim();
-  return pilotRatings.find((name, place) => given === name || given === String(place)) ?? '';
+  return pilotLicenceRatings.find((name, place) => given === name || given === String(place)) ?? '';
 };
 
 /** Returns the name and registration of an aircraft. `db` is the game state. */

@@ -1,6 +1,6 @@
 /** Reads from each kind of server reply how much money has moved, and for what. */
-import { ledgerKeys } from '../../../rules/ledgerKeys.ts';
-import { type Fields, fieldsOf, isNumber, numberOrTextAsText, textOrEmpty } from '../../untypedFields.ts';
+import { uniqueLedgerEntryKeys } from '../../../rules/uniqueLedgerEntryKeys.ts';
+import { type Fields, fieldsOf, isNumber, numberOrTextAsText, textOrEmpty } from '../../readUntypedValues.ts';
 import { ratingName } from './cashDescriptions.ts';
 
 interface Movement {
@@ -16,7 +16,7 @@ interface Movement {
  * Reads a movement of money from a reply, or returns null when no money moved. `part` returns the fields of the named part of the
  * reply, or no fields when the part is missing.
  */
-export type ReadCashMovement = (part: (name: string) => Fields, reply: Fields) => Movement | null;
+export type CashMovementReader = (part: (name: string) => Fields, reply: Fields) => Movement | null;
 
 const signed = (type: string, amount: unknown, description: unknown = '', sourceKey = ''): Movement => ({
   type,
@@ -37,7 +37,8 @@ const notNegative = (amount: unknown): unknown => (isNumber(amount) && amount >=
 const negated = (amount: unknown): unknown => (isNumber(amount) ? -amount : null);
 
 /** Returns the ledger's key for the transaction with this id, or an empty string when the id is missing. */
-export const transactionKey = (id: unknown): string => (textOrEmpty(id) ? ledgerKeys.transaction(textOrEmpty(id)) : '');
+export const transactionKey = (id: unknown): string =>
+  textOrEmpty(id) ? uniqueLedgerEntryKeys.transaction(textOrEmpty(id)) : '';
 
 const route = (from: unknown, to: unknown): string => [textOrEmpty(from), textOrEmpty(to)].filter(Boolean).join(' → ');
 
@@ -65,7 +66,9 @@ export const cashMovementReaders = {
   },
   crewFlight: (part, { session_id }) => {
     const session = textOrEmpty(session_id);
-    return session ? signed('AI_MISSION_REWARD', part('settlement').net_earned, session, ledgerKeys.crewFlight(session)) : null;
+    return session
+      ? signed('AI_MISSION_REWARD', part('settlement').net_earned, session, uniqueLedgerEntryKeys.crewFlight(session))
+      : null;
   },
 
   aircraftSold: (part) => income('AIRCRAFT_SELL', part('sale').price, part('sale').instance_id),
@@ -124,4 +127,4 @@ export const cashMovementReaders = {
     return expense('EMPLOYEE_ENHANCE', money_cost, `${textOrEmpty(instance_id)} | ${change(from_tier, to_tier)}`);
   },
   bonus: (part) => expense('EMPLOYEE_BONUS', part('bonus').amount, part('bonus').instance_id),
-} satisfies Readonly<Record<string, ReadCashMovement>>;
+} satisfies Readonly<Record<string, CashMovementReader>>;

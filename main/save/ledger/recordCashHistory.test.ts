@@ -1,6 +1,6 @@
 import type { Database } from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { findCompanyChange } from '../../serverLink/changes.ts';
+import { findCompanyChangingCall } from '../../serverLink/changes.ts';
 import type { SaveStore } from '../saveStore.ts';
 import { createTemporarySave, type TemporarySave } from '../testSave.ts';
 import { resolveCashEmployeeDescription, resolveLeaseAircraftDescription } from './cashDescriptions.ts';
@@ -25,7 +25,7 @@ const record = (path: string, reply: object, requestId?: string) => {
   const db = store.getGameStateDb();
   recordCashHistory(
     store.getFlightLogDb(),
-    findCompanyChange(path)?.money ?? null,
+    findCompanyChangingCall(path)?.money ?? null,
     { economy, ...reply },
     requestId,
     (id) => resolveLeaseAircraftDescription(db, id),

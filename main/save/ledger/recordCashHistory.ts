@@ -1,8 +1,8 @@
 /** Adds a row to the cash ledger for each payment in a server reply: only once, however often the reply arrives. */
 import type { Database } from 'better-sqlite3';
 import { describeCashEntity, nameOrNothing, type ResolveName } from './cashDescriptions.ts';
-import type { ReadCashMovement } from './cashMovements.ts';
-import { type CashEntry, planCashHistory, planLeaseRenewalHistory } from './planCashHistory.ts';
+import { type CashEntry, planCashHistory, planLeaseRenewalHistory } from './cashEntriesFromReply.ts';
+import type { CashMovementReader } from './cashMovements.ts';
 
 const nameless: ResolveName = () => '';
 
@@ -12,7 +12,7 @@ const nameless: ResolveName = () => '';
  */
 export const recordCashHistory = (
   db: Database,
-  movement: ReadCashMovement | null,
+  movement: CashMovementReader | null,
   raw: unknown,
   requestId = '',
   resolveAircraft = nameless,

@@ -1,10 +1,10 @@
 /** Writes the mails about an aircraft that has returned to the hub, or that has been delivered. */
 import type { Database } from 'better-sqlite3';
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
 import { type FindJapaneseName, findSenderName } from './mailSenders.ts';
-import { joinParagraphs, type MailTexts, readMailLanguage, speak } from './mailTexts.ts';
+import { createMailTranslator, joinParagraphs, type MailTexts, readMailLanguage } from './mailTexts.ts';
 
 const hubReturn = {
   team: { ko: '정비팀', en: 'Maintenance Team', ja: '整備チーム' },
@@ -49,7 +49,7 @@ export const writeHubReturnMail = (
   const aircraft = findAircraft(db, instanceId);
   if (!aircraft) throw new Error('HUB_RETURN_AIRCRAFT_MISSING');
   const language = readMailLanguage(db);
-  const say = speak(hubReturn, language, {
+  const say = createMailTranslator(hubReturn, language, {
     name: aircraft.short_name || aircraft.name || 'Aircraft',
     icao: msfsAirportCode(hubIcao),
   });
@@ -75,7 +75,7 @@ export const writeDeliveryMail = (db: Database, instanceId: string, japaneseName
   const aircraft = findAircraft(db, instanceId);
   if (!aircraft?.parked_icao) return 'not delivered yet';
   const language = readMailLanguage(db);
-  const say = speak(delivery, language, {
+  const say = createMailTranslator(delivery, language, {
     name: aircraft.name || aircraft.short_name || 'Aircraft',
     registration: aircraft.registration || aircraft.reg || '-',
     icao: msfsAirportCode(aircraft.parked_icao),

@@ -2,15 +2,15 @@
 import type { Database } from 'better-sqlite3';
 import type { CheckRideNotice } from '../../../bridge/emails.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
-import { type PilotRating, pilotRatings } from '../../../rules/records/staff.ts';
-import { fieldsOf, textOrEmpty } from '../../untypedFields.ts';
+import { type PilotLicenceRating, pilotLicenceRatings } from '../../../rules/records/staff.ts';
+import { fieldsOf, textOrEmpty } from '../../readUntypedValues.ts';
 import { insertEmail } from './insertEmail.ts';
 
 /**
  * The level that unlocks each check ride. `bit` is set in `check_ride_email_notified_mask` once the player needs no mail about it
  * any more.
  */
-const checkRides: readonly { readonly level: number; readonly rating: PilotRating; readonly bit: number }[] = [
+const checkRides: readonly { readonly level: number; readonly rating: PilotLicenceRating; readonly bit: number }[] = [
   { level: 5, rating: 'Multi', bit: 1 },
   { level: 10, rating: 'Jet', bit: 2 },
   { level: 20, rating: 'Airliner', bit: 4 },
@@ -33,7 +33,7 @@ export const ensureCheckRideEmails = (db: Database, notices: unknown): number =>
     let added = 0;
     for (const { level, rating, bit } of checkRides) {
       if (player.level < level || known & bit) continue;
-      if (player.pilot_rating_index < pilotRatings.indexOf(rating) && !hasMailAbout(db, rating)) {
+      if (player.pilot_rating_index < pilotLicenceRatings.indexOf(rating) && !hasMailAbout(db, rating)) {
         const notice = findNotice(notices, level);
         if (!notice) continue;
         const { fromName: from_name, subject, body } = notice;
@@ -48,7 +48,7 @@ export const ensureCheckRideEmails = (db: Database, notices: unknown): number =>
     return added;
   })();
 
-const hasMailAbout = (db: Database, rating: PilotRating): boolean =>
+const hasMailAbout = (db: Database, rating: PilotLicenceRating): boolean =>
   db.prepare("SELECT 1 FROM emails WHERE type = 'CHECK_RIDE_AVAILABLE' AND subject LIKE ?").get(`%${rating}%`) !== undefined;
 
 const findNotice = (notices: unknown, level: number): CheckRideNotice | undefined =>

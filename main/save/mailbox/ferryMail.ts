@@ -1,7 +1,7 @@
 /** Writes the mail in which the captain says that the aircraft has been ferried to another airport. */
 import type { Database } from 'better-sqlite3';
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
-import { getAiSearchFerry } from '../../../rules/autonomous/aiSearch.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { getAiSearchFerry } from '../../../rules/autonomous/crewSearchForMissions.ts';
 import type { Airport } from '../../../rules/records/airports.ts';
 import type { Language } from '../../../rules/records/columnTypes.ts';
 import type { HiredEmployeeRow, PilotSlot } from '../../../rules/records/staff.ts';

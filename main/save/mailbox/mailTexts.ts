@@ -13,7 +13,7 @@ export const readMailLanguage = (db: Database): Language =>
 export const toMailLanguage = (language: unknown): Language => fittingOrNull(oneOf(...languages), language) ?? 'ko';
 
 /** Returns a function that looks up a text in this language, and fills in its placeholders, such as `{name}`, from `names`. */
-export const speak =
+export const createMailTranslator =
   <Key extends string>(texts: MailTexts<Key>, language: Language, names: PlaceholderValues = {}) =>
   (key: Key): string =>
     fill(texts[key][language], names);

@@ -3,14 +3,14 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { NewEmail } from '../../../bridge/emails.ts';
 import type { EmailRow } from '../../../rules/records/mail.ts';
 import { ensureEmailsSchema } from '../schema/emails.ts';
-import { emptySaveTables } from '../schema/emptySaves.ts';
+import { tableDefinitionsOfEmptySave } from '../schema/emptySaves.ts';
 import { LEASE_RETURN_SEEN_TABLE } from '../schema/gameStateTables.ts';
 import { ensureHiredEmployeesSchema } from '../schema/hiredEmployees.ts';
 import { ensureOwnedAircraftSchema } from '../schema/ownedAircraft.ts';
 import { ensureUserStatusSchema } from '../schema/userStatus.ts';
-import { projectLeaseReturnNotification, resolveLeaseReturnNotice } from './leaseReturnMail.ts';
 import { createMailbox } from './mailbox.ts';
-import { projectRewardMails } from './serverMails.ts';
+import { projectRewardMails } from './storedServerMails.ts';
+import { projectLeaseReturnNotification, resolveLeaseReturnNotice } from './writeLeaseReturnMail.ts';
 
 const error = vi.spyOn(console, 'error');
 const employees = new Sqlite(':memory:');
@@ -18,7 +18,7 @@ employees.exec("CREATE TABLE employees (id, name_jp); INSERT INTO employees VALU
 
 const setUp = () => {
   const db = new Sqlite(':memory:');
-  db.exec(emptySaveTables['game_state.db']);
+  db.exec(tableDefinitionsOfEmptySave['game_state.db']);
   ensureUserStatusSchema(db);
   ensureHiredEmployeesSchema(db);
   ensureOwnedAircraftSchema(db);

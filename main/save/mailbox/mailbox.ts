@@ -11,7 +11,7 @@ import { ensureCheckRideEmails } from './checkRideMails.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
 import type { FindJapaneseName } from './mailSenders.ts';
 import { readMailLanguage } from './mailTexts.ts';
-import { localizeServerEmails } from './serverMails.ts';
+import { localizeServerEmails } from './storedServerMails.ts';
 
 interface MailboxServices {
   readonly save: Pick<SaveStore, 'getGameStateDb'>;

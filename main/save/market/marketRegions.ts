@@ -67,7 +67,7 @@ export const isAcInRegion = (marketRegion: string, region: RegionCode): boolean 
     );
 
 /** Returns the regions whose listings are shown in `region`, which comes from the page and may be unknown. */
-export const regionsShownIn = (region: string): readonly string[] => [
+export const listRegionWithNeighbours = (region: string): readonly string[] => [
   region,
   ...(Object.hasOwn(ADJACENT_REGIONS, region) ? ADJACENT_REGIONS[region as RegionCode] : []),
 ];

@@ -5,7 +5,7 @@ import { refreshUsedMarketPrices } from '../../../rules/market/aircraftPrices.ts
 import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { Clock } from '../../clock.ts';
 import type { SaveStore } from '../saveStore.ts';
-import { regionsShownIn } from './marketRegions.ts';
+import { listRegionWithNeighbours } from './marketRegions.ts';
 import { type AircraftForSale, planListings } from './planListings.ts';
 import { readSalesAirports, type SalesAirports } from './salesAirports.ts';
 
@@ -103,7 +103,7 @@ export const createUsedMarket = (services: UsedMarketServices): UsedMarket => {
                AND icao NOT IN (SELECT value FROM json_each(@excluded))
              ORDER BY expires_at`,
           )
-          .all({ regions: JSON.stringify(regionsShownIn(regionCode)), now: nowText(), excluded: excludedAsJson() });
+          .all({ regions: JSON.stringify(listRegionWithNeighbours(regionCode)), now: nowText(), excluded: excludedAsJson() });
       },
       'market:buy-used': ({ market_id }) => {
         const listing = getGameStateDb()

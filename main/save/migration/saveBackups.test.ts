@@ -3,11 +3,11 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { createSaveCipher, saveCipherSettings } from '../saveCipher.ts';
+import { cipherSettings, createSaveCipher } from '../saveCipher.ts';
 import { openSaveFileReadOnly } from '../saveFiles.ts';
 import { createSaveBackup, pruneOldBackups } from './saveBackups.ts';
 
-const cipher = createSaveCipher(saveCipherSettings);
+const cipher = createSaveCipher(cipherSettings);
 let slotDir: string;
 let backupDir: string;
 beforeEach(() => {

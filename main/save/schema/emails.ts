@@ -16,7 +16,7 @@ const EMAILS_TABLE = `CREATE TABLE IF NOT EXISTS emails (
 )`;
 
 /** Remembers a deleted notice, because the next synchronisation would otherwise bring it back. */
-export const NOTICE_TRIGGER = `remember_deleted_server_notice AFTER DELETE ON emails
+export const REMEMBER_DELETED_NOTICES_TRIGGER = `remember_deleted_server_notice AFTER DELETE ON emails
     WHEN OLD.server_reward_mail_id IS NOT NULL AND COALESCE(OLD.attached_special_currency, 0) = 0
     BEGIN
       INSERT OR IGNORE INTO deleted_server_notices (campaign_id) VALUES (OLD.server_reward_mail_id);
@@ -38,7 +38,7 @@ const ensureRewardMailSchema = (db: Database): void => {
   db.exec(`
     CREATE UNIQUE INDEX IF NOT EXISTS idx_emails_server_reward ON emails (server_reward_mail_id);
     CREATE TABLE IF NOT EXISTS deleted_server_notices (campaign_id TEXT PRIMARY KEY);
-    CREATE TRIGGER IF NOT EXISTS ${NOTICE_TRIGGER};
+    CREATE TRIGGER IF NOT EXISTS ${REMEMBER_DELETED_NOTICES_TRIGGER};
   `);
 };
 

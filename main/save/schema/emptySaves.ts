@@ -9,7 +9,7 @@ import type { SaveName } from '../saveFiles.ts';
  * Aircraft and employees need AUTOINCREMENT, so that no id is used twice: crews, missions and maintenance may still refer to a
  * deleted one.
  */
-export const emptySaveTables: Readonly<Record<SaveName, string>> = {
+export const tableDefinitionsOfEmptySave: Readonly<Record<SaveName, string>> = {
   'game_state.db': `
     CREATE TABLE user_status (id INTEGER PRIMARY KEY, company_name TEXT, balance REAL, current_airport_icao TEXT,
       reputation INTEGER, loan_amount REAL, last_interest_date TEXT, xp INTEGER, level INTEGER, simbrief_id TEXT);
@@ -36,7 +36,7 @@ export const emptySaveTables: Readonly<Record<SaveName, string>> = {
 export const createEmptySave = (filePath: string, name: SaveName): void => {
   const db = new Sqlite(filePath);
   try {
-    db.exec(emptySaveTables[name]);
+    db.exec(tableDefinitionsOfEmptySave[name]);
   } finally {
     db.close();
   }

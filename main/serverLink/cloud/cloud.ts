@@ -1,10 +1,10 @@
 /** Provides the backup of the save on the game server: for the page, and for the code that closes the program. */
 import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
-import type { SharedServices } from '../../ground/sharedServices.ts';
+import type { SharedServices } from '../../services/sharedServices.ts';
 import type { AuthData } from '../signIn/authStorage.ts';
-import { type CloudAuth, createCloudClient, LEGACY_CLOUD_SAVE_SLOT } from './cloudClient.ts';
-import { type CloudSaveServices, createCloudSave } from './cloudSave.ts';
+import { type CloudSaveServices, createSaveUploaderAndRestorer } from './cloudSave.ts';
 import { createCloudSaveUploads } from './cloudUploads.ts';
+import { type CloudAuth, createCloudClient, LEGACY_CLOUD_SAVE_SLOT } from './saveBackupHttpClient.ts';
 
 interface CloudServices
   extends Omit<CloudSaveServices, 'getCloudAuth' | 'uploadSaveToCloud' | 'downloadSaveFromCloud' | 'clock'>,
@@ -18,7 +18,7 @@ interface CloudServices
 
 type CloudChannel = 'cloudSave:trigger-upload' | 'cloudSave:check-status' | 'cloudSave:restore' | 'mapTiles:get-key';
 
-export const createCloudBackup = (services: CloudServices) => {
+export const createCloudBackupServices = (services: CloudServices) => {
   const { requestContext, packaged, workerBase } = services;
   /** Null while nobody is signed in. */
   const getCloudAuth = (): CloudAuth | null => {
@@ -27,7 +27,7 @@ export const createCloudBackup = (services: CloudServices) => {
     return google_sub && save_token ? { google_sub, save_token, baseUrl: workerBase } : null;
   };
   const client = createCloudClient(services.clock, !packaged);
-  const { uploadCurrentCloudSnapshot, restoreCloudSave } = createCloudSave({
+  const { uploadCurrentCloudSnapshot, restoreCloudSave } = createSaveUploaderAndRestorer({
     ...services,
     ...client,
     getCloudAuth,

@@ -4,18 +4,18 @@ import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
-import { createRequestContext } from '../../requestContext.ts';
-import { bootstrapGameProgress, writeGameProgress } from '../../save/gameProgress.ts';
-import { forgetLostRows, noteLostDatabase, readLostRows } from '../../save/lostRows.ts';
-import { createSaveOwnership, type SignedInAccount } from '../../save/ownership.ts';
-import { returnSaveToOwner } from '../../save/returnSaveToOwner.ts';
+import { createRequestContext } from '../../accountAndSaveOfRequest.ts';
+import { bootstrapGameProgress, writeGameProgress } from '../../save/pageValuesInSave.ts';
+import { deleteNoteOfLostRows, noteLostDatabase, readTablesWithLostRows } from '../../save/restoreRowsLostByDamage.ts';
+import { restoreSaveOfReturningPlayer } from '../../save/restoreSaveOfReturningPlayer.ts';
 import { SAVE_NAMES } from '../../save/saveFiles.ts';
+import { createSaveOwnership, type SignedInAccount } from '../../save/saveOwnership.ts';
 import { noteSaveSchemaVersion } from '../../save/saveSchemaVersion.ts';
 import { createTemporarySave, type TemporarySave } from '../../save/testSave.ts';
 import { simulateDiskFailures } from '../../sync/testDisk.ts';
 import { createManualClock } from '../../testClock.ts';
-import type { CloudAuth } from './cloudClient.ts';
-import { createCloudSave } from './cloudSave.ts';
+import { createSaveUploaderAndRestorer } from './cloudSave.ts';
+import type { CloudAuth } from './saveBackupHttpClient.ts';
 import type { CloudDownload } from './uploadedSaveFormat.ts';
 
 for (const output of ['log', 'warn'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
@@ -77,8 +77,8 @@ const startPlaying = (company: string) => {
     isReconciled,
     read,
     leftovers,
-    takeUpWaitingSave: () => returnSaveToOwner(services),
-    ...createCloudSave(services),
+    takeUpWaitingSave: () => restoreSaveOfReturningPlayer(services),
+    ...createSaveUploaderAndRestorer(services),
   };
 };
 type Player = ReturnType<typeof startPlaying>;
@@ -152,7 +152,7 @@ test('a save with one wrong byte can still be uploaded, and restored on another 
     const about = `${names[spoilt]}: ${at}`;
     player.save.getGameStateDb();
     // The game would fetch lost rows from the server before any upload. Here, the list of lost rows is just deleted instead.
-    for (const name of names) forgetLostRows(player.save.getSaveDbPath(name));
+    for (const name of names) deleteNoteOfLostRows(player.save.getSaveDbPath(name));
     expect(await player.uploadCurrentCloudSnapshot(), about).toMatchObject({ success: true });
     const other = startPlaying('other');
     other.server.stored = player.server.stored;
@@ -406,7 +406,7 @@ test.each([
     expect(player.takeUpWaitingSave()).toBe(true);
     expect(player.read()).toEqual(career);
     // The flights are noted as lost, because the copy on the game server may have more of them.
-    expect(readLostRows(player.save.getSaveDbPath('flight_log.db'))).toContain('flight_log');
+    expect(readTablesWithLostRows(player.save.getSaveDbPath('flight_log.db'))).toContain('flight_log');
   },
 );
 

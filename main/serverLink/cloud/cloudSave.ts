@@ -3,17 +3,17 @@ import { createHash } from 'node:crypto';
 import { existsSync, readFileSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
-import type { RequestContext, RequestContextService } from '../../requestContext.ts';
+import type { RequestContext, RequestContextService } from '../../accountAndSaveOfRequest.ts';
+import { type InstallServices, installSave } from '../../save/installSave.ts';
 import {
   bootstrapGameProgress,
-  RESTORED_REVISION_KEY,
+  RESTORED_SAVE_REVISION_KEY,
   readGameProgress,
-  readPrivateProgress,
+  readValueHiddenFromPage,
   writeGameProgress,
-  writePrivateProgress,
-} from '../../save/gameProgress.ts';
-import { type InstallServices, installSave } from '../../save/installSave.ts';
-import { noteLostRows, readLostRows } from '../../save/lostRows.ts';
+  writeValueHiddenFromPage,
+} from '../../save/pageValuesInSave.ts';
+import { noteLostRows, readTablesWithLostRows } from '../../save/restoreRowsLostByDamage.ts';
 import { isSaveHealthy } from '../../save/saveChecks.ts';
 import { falseIfDamaged, openSaveInMemory } from '../../save/saveCondition.ts';
 import { openSaveFileReadWrite, removeSqliteSidecars, SAVE_NAMES, type SaveName } from '../../save/saveFiles.ts';
@@ -23,7 +23,7 @@ import { isSaveSchemaVersionBlocking, resolveSaveSchemaVersion } from '../../sav
 import type { SaveStore } from '../../save/saveStore.ts';
 import { checkpointTruncate } from '../../save/walFile.ts';
 import { writeFileAtomicSync } from '../../writeFileAtomic.ts';
-import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from './cloudClient.ts';
+import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from './saveBackupHttpClient.ts';
 import type { CloudDownload } from './uploadedSaveFormat.ts';
 
 export interface CloudSaveServices extends InstallServices, Pick<CloudClient, 'uploadSaveToCloud' | 'downloadSaveFromCloud'> {
@@ -54,9 +54,9 @@ const failed: CloudTransfer = { success: false };
 
 const digestOf = (sealed: Uint8Array): string => createHash('sha256').update(sealed).digest('hex');
 const readUnanswered = (db: Database): readonly string[] =>
-  (readPrivateProgress(db, UNANSWERED_KEY) ?? readGameProgress(db)[EARLIER_KEY])?.split(' ') ?? [];
+  (readValueHiddenFromPage(db, UNANSWERED_KEY) ?? readGameProgress(db)[EARLIER_KEY])?.split(' ') ?? [];
 
-export const createCloudSave = (services: CloudSaveServices): CloudSave => {
+export const createSaveUploaderAndRestorer = (services: CloudSaveServices): CloudSave => {
   const { save, ownership, requestContext } = services;
 
   const mayUpload = (): boolean => {
@@ -68,7 +68,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
       requestContext.isCurrent(reconciled) &&
       // If this save has lost rows, the backup might still contain them. Until they are restored, the backup must not be
       // replaced.
-      SAVE_NAMES.every((name) => readLostRows(save.getSaveDbPath(name)).length === 0)
+      SAVE_NAMES.every((name) => readTablesWithLostRows(save.getSaveDbPath(name)).length === 0)
     );
   };
 
@@ -84,8 +84,8 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
   const storeRevision = (revision: number): void => {
     const db = save.getGameStateDb();
     const { changes } = db.prepare('UPDATE user_status SET cloud_synced_revision = ? WHERE id = 1').run(revision);
-    writePrivateProgress(db, RESTORED_REVISION_KEY, changes === 0 ? `${revision}` : null);
-    writePrivateProgress(db, UNANSWERED_KEY, null);
+    writeValueHiddenFromPage(db, RESTORED_SAVE_REVISION_KEY, changes === 0 ? `${revision}` : null);
+    writeValueHiddenFromPage(db, UNANSWERED_KEY, null);
     writeGameProgress(db, EARLIER_KEY, null);
     // Writes the revision into the database file itself. If it were lost with the write-ahead log, the backup would count as
     // newer than the save, and replace what is played from now on.
@@ -101,7 +101,11 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     const gameState = snapshotEncryptedDbBytes(save, game, 'game_state.db');
     const flightLog = gameState && snapshotFlightLog();
     if (!flightLog) return failed;
-    writePrivateProgress(game, UNANSWERED_KEY, [...readUnanswered(game), digestOf(gameState)].slice(-MAX_UNANSWERED).join(' '));
+    writeValueHiddenFromPage(
+      game,
+      UNANSWERED_KEY,
+      [...readUnanswered(game), digestOf(gameState)].slice(-MAX_UNANSWERED).join(' '),
+    );
 
     const answer = await services.uploadSaveToCloud(auth, LEGACY_CLOUD_SAVE_SLOT, gameState, flightLog);
     // If the player has signed out meanwhile, or the save has been replaced, this answer must not change the save.
@@ -137,7 +141,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
       const flightLog = download.flightLog && save.cipher.unseal(download.flightLog, 'the copy of flight_log.db');
       const isDamaged = { 'game_state.db': !gameState.isIntact, 'flight_log.db': flightLog?.isIntact === false };
       const ownLog = ownership.ownsCanonicalSave() ? save.getSaveDbPath('flight_log.db') : null;
-      const lostFlights = ownLog === null ? [] : readLostRows(ownLog);
+      const lostFlights = ownLog === null ? [] : readTablesWithLostRows(ownLog);
       const found = readSaveReadiness(save.getGameStateDb);
       const failure = installSave(
         services,

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
-import { createRequestContext } from '../../requestContext.ts';
+import { createRequestContext } from '../../accountAndSaveOfRequest.ts';
 import { createCloudSaveUploads } from './cloudUploads.ts';
 
 const play = () => {

@@ -3,8 +3,8 @@
  * get the result of the last upload.
  */
 import type { CloudTransfer } from '../../../bridge/saves.ts';
-import type { RequestContext, RequestContextService } from '../../requestContext.ts';
-import { createSharedWork } from '../sharedWork.ts';
+import type { RequestContext, RequestContextService } from '../../accountAndSaveOfRequest.ts';
+import { createConcurrentCallDeduplicator } from '../concurrentCallDeduplicator.ts';
 
 const failed: CloudTransfer = { success: false };
 
@@ -13,7 +13,7 @@ export const createCloudSaveUploads = (
   upload: (context: RequestContext) => Promise<CloudTransfer>,
 ) => {
   // Each request context has its own uploads, so that nobody joins the upload of another account, or of another save.
-  const uploads = createSharedWork();
+  const uploads = createConcurrentCallDeduplicator();
   const wantedAgain = new Set<string>();
 
   const uploadWhileWanted = async (context: RequestContext, key: string): Promise<CloudTransfer> => {

@@ -2,8 +2,8 @@
 import WebSocket from 'ws';
 import type { LiveFlightDetails, LiveFlightRoute, LiveServerFrame } from '../../../rules/records/liveUsers.ts';
 import { errorText } from '../../errorText.ts';
-import type { SharedServices } from '../../ground/sharedServices.ts';
-import { parseGlobalEvent, parseLiveServerFrame, type ServerEvent } from './liveFrames.ts';
+import type { SharedServices } from '../../services/sharedServices.ts';
+import { parseGlobalEvent, parseLiveServerFrame, type ServerEvent } from './eventSocketMessages.ts';
 
 export type LiveClientFrame =
   | { readonly kind: 'live_users_subscription'; readonly enabled: boolean }

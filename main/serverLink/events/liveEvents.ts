@@ -1,9 +1,9 @@
 /** Passes on what the game server reports without being asked, and shows the player's position on other players' maps. */
 import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
-import type { FlightData } from '../../../rules/records/telemetry.ts';
-import type { SharedServices } from '../../ground/sharedServices.ts';
+import type { FlightData } from '../../../rules/records/simulatorMessages.ts';
+import type { SharedServices } from '../../services/sharedServices.ts';
+import type { ServerEvent } from './eventSocketMessages.ts';
 import { createGlobalEventConnection, type GlobalEventServices } from './globalEventConnection.ts';
-import type { ServerEvent } from './liveFrames.ts';
 import { createLivePositionPublisher, type LivePositionPublisher } from './livePositionPublisher.ts';
 
 interface LiveEventServices

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { FlightData } from '../../../rules/records/telemetry.ts';
+import type { FlightData } from '../../../rules/records/simulatorMessages.ts';
 import { createManualClock } from '../../testClock.ts';
 import type { LiveClientFrame } from './globalEventConnection.ts';
 import { createLivePositionPublisher } from './livePositionPublisher.ts';

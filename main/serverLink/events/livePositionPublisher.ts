@@ -1,11 +1,11 @@
 /** Shows the player's flight on the maps of other players, while the page allows it. */
 import type { LiveFlightDetails, LiveFlightRoute } from '../../../rules/records/liveUsers.ts';
-import type { FlightData } from '../../../rules/records/telemetry.ts';
+import type { FlightData } from '../../../rules/records/simulatorMessages.ts';
 import { errorText } from '../../errorText.ts';
-import type { SharedServices } from '../../ground/sharedServices.ts';
-import { isNumber, textOrEmpty } from '../../untypedFields.ts';
+import { isNumber, textOrEmpty } from '../../readUntypedValues.ts';
+import type { SharedServices } from '../../services/sharedServices.ts';
+import { parseLiveFlightDetails, parseLiveFlightRoute } from './eventSocketMessages.ts';
 import type { LiveClientFrame } from './globalEventConnection.ts';
-import { parseLiveFlightDetails, parseLiveFlightRoute } from './liveFrames.ts';
 
 interface LivePositionServices extends Pick<SharedServices, 'clock'> {
   /** Returns true when the frame was handed to an open connection. */

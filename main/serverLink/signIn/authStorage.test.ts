@@ -1,12 +1,12 @@
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createSimulatedDesktop } from '../../../desktop/memory/simulatedDesktop.ts';
-import { createSaveCipher, saveCipherSettings } from '../../save/saveCipher.ts';
+import { createSimulatedDesktop } from '../../../desktop/simulated/simulatedDesktop.ts';
+import { cipherSettings, createSaveCipher } from '../../save/saveCipher.ts';
 import { type AuthData, createAuthStorage } from './authStorage.ts';
 
 const warn = vi.spyOn(console, 'warn').mockReturnValue(undefined);
-const cipher = createSaveCipher(saveCipherSettings);
+const cipher = createSaveCipher(cipherSettings);
 const record: AuthData = { google_sub: 'g7', email: 'g7@example.com', save_token: 'secret', account_id: 7 };
 
 const createMachine = () => {

@@ -2,9 +2,9 @@
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import type { SecretStore } from '../../../desktop/desktop.ts';
 import { moveFile } from '../../../desktop/system/retryWhileInUse.ts';
-import type { SignedInAccount } from '../../save/ownership.ts';
+import { fieldsOf } from '../../readUntypedValues.ts';
 import type { SaveCipher } from '../../save/saveCipher.ts';
-import { fieldsOf } from '../../untypedFields.ts';
+import type { SignedInAccount } from '../../save/saveOwnership.ts';
 import { writeFileAtomicSync } from '../../writeFileAtomic.ts';
 
 export interface AuthData extends SignedInAccount {

@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createSimulatedComputer } from '../../../desktop/memory/simulatedDesktop.ts';
+import { createSimulatedComputer } from '../../../desktop/simulated/simulatedDesktop.ts';
 import type { Language } from '../../../rules/records/columnTypes.ts';
 import { createManualClock } from '../../testClock.ts';
 import { createGoogleLogin } from './googleLogin.ts';

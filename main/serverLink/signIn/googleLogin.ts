@@ -9,7 +9,7 @@ import type { AddressInfo } from 'node:net';
 import type { Desktop } from '../../../desktop/desktop.ts';
 import { limitUnknownConnections } from '../../../desktop/system/limitUnknownConnections.ts';
 import type { Language } from '../../../rules/records/columnTypes.ts';
-import type { SharedServices } from '../../ground/sharedServices.ts';
+import type { SharedServices } from '../../services/sharedServices.ts';
 import { buildCallbackPageHtml, CALLBACK_COUNTDOWN_SEC } from './callbackPage.ts';
 
 interface GoogleIdentity {

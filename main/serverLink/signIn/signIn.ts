@@ -1,14 +1,14 @@
 /** Signs the player in and out, as the page asks for it. */
 import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import { errorText } from '../../errorText.ts';
-import type { SharedServices } from '../../ground/sharedServices.ts';
+import type { SharedServices } from '../../services/sharedServices.ts';
 import type { AuthData, AuthStorage } from './authStorage.ts';
+import { createGameServerTokenReader, type GameServerTokenServices } from './gameServerToken.ts';
 import { createGoogleLogin, type GoogleLoginServices } from './googleLogin.ts';
-import { createSaveTokenReader, type SaveTokenServices } from './saveToken.ts';
 
 interface SignInServices
   extends GoogleLoginServices,
-    Pick<SaveTokenServices, 'devSecret' | 'ownership'>,
+    Pick<GameServerTokenServices, 'devSecret' | 'ownership'>,
     Pick<SharedServices, 'requestContext' | 'clock'> {
   readonly authStorage: AuthStorage;
   /** Checks for an update again. To be called after a sign-in, because an update might be meant for this account alone. */
@@ -42,7 +42,7 @@ export const createSignIn = (services: SignInServices): SignIn => {
   return {
     loadAuthData,
     saveAuthData,
-    currentSaveToken: createSaveTokenReader({ ...services, loadAuthData }),
+    currentSaveToken: createGameServerTokenReader({ ...services, loadAuthData }),
     handlers: {
       'auth:start-google-login': async (language) => {
         try {

@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { SchemeHandler } from '../../../desktop/desktop.ts';
 import { stadiaUpstreamUrl } from '../../../rules/tileAddress.ts';
-import { createSharedWork } from '../../serverLink/sharedWork.ts';
+import { createConcurrentCallDeduplicator } from '../../serverLink/concurrentCallDeduplicator.ts';
 import { withTileCacheFileLock } from './fileLock.ts';
 import { type FetchTile, readTileReply } from './tileDownload.ts';
 import { deleteTile, isFresh, isTileFromHosts, readTileMeta, storeTile, tileCacheRelativePath } from './tileFiles.ts';
@@ -28,7 +28,7 @@ const tileResponse =
 
 export const createOpenFreeMapCache = (options: OpenFreeMapCacheOptions): SchemeHandler => {
   const { cacheFolder, vectorTileHost, upstreamFetch, now = Date.now, log = console.log } = options;
-  const loads = createSharedWork();
+  const loads = createConcurrentCallDeduplicator();
 
   const load = async (url: URL): Promise<MakeResponse> => {
     const cachePath = tileCacheRelativePath(url, vectorTileHost);

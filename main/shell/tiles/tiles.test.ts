@@ -7,8 +7,8 @@ import { gzipSync } from 'node:zlib';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { serveFile } from '../../../desktop/system/serveFile.ts';
 import { sweepExpiredTileCache } from './deleteExpiredTiles.ts';
+import { createTileHandler } from './serveMapTiles.ts';
 import type { FetchTile } from './tileDownload.ts';
-import { createTileHandler } from './tileScheme.ts';
 
 const HOUR = 3_600_000;
 const WEEK = 7 * 24 * HOUR;

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { createAircraftIndexService } from './aircraftIndex.ts';
-import { discoverAircraftRoots } from './aircraftRoots.ts';
+import { discoverAircraftRoots } from './simulatorAddOnFolders.ts';
 
 let home: string;
 let community: string;

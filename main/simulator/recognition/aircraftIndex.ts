@@ -1,8 +1,13 @@
 /** Reads in the background which aircraft are installed in the simulator, and then finds them by title and livery. */
 import { errorText } from '../../errorText.ts';
-import { type AircraftDescription, type AircraftGraph, buildAircraftGraphAsync, type FindCatalogueIds } from './aircraftGraph.ts';
 import type { AircraftEvidence, AircraftIdentity } from './identityRules.ts';
-import { type AircraftIndexCache, emptyIndexCache, readCache, writeAircraftIndex } from './indexCache.ts';
+import { type AircraftIndexCache, EMPTY_AIRCRAFT_INDEX_CACHE, readCache, writeAircraftIndex } from './installedAircraftCache.ts';
+import {
+  type AircraftDescription,
+  type AircraftGraph,
+  buildAircraftGraphAsync,
+  type FindCatalogueIds,
+} from './linksFromLiveriesToAircraft.ts';
 import { type ScanFailure, type ScanStats, scanAircraftIndex } from './scanAircraftIndex.ts';
 
 interface IndexDiagnostics {
@@ -93,7 +98,7 @@ export const createAircraftIndexService = (services: AircraftIndexServices): Air
   };
 
   const run = async (): Promise<void> => {
-    let cache = emptyIndexCache;
+    let cache = EMPTY_AIRCRAFT_INDEX_CACHE;
     try {
       cache = await build();
     } catch (error) {

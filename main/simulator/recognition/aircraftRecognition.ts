@@ -5,11 +5,11 @@ import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import type { AircraftMatch, CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { Clock } from '../../clock.ts';
 import type { Diagnostics } from '../../diagnostics/diagnostics.ts';
-import { pendingDiagnosticId } from '../../diagnostics/serverFailures.ts';
+import { pendingDiagnosticId } from '../../diagnostics/failedServerCalls.ts';
 import type { PushToWindow } from '../../handlers.ts';
 import { type AircraftIndex, createAircraftIndexService } from './aircraftIndex.ts';
-import { discoverAircraftRoots } from './aircraftRoots.ts';
 import { type AircraftIdentity, type KnownAircraftTitle, registrySeed, resolveAircraftIdentity } from './identityRules.ts';
+import { discoverAircraftRoots } from './simulatorAddOnFolders.ts';
 
 type Text = string | null | undefined;
 

@@ -23,7 +23,10 @@ export interface AircraftEvidence {
   readonly ids: readonly string[];
   /** Whether some of the files belong to no known aircraft, so that `ids` might be incomplete. */
   readonly unresolved: boolean;
-  /** The catalogue ids of the aircraft on which the files are based, as far as `originRules.ts` lists these aircraft. */
+  /**
+   * The catalogue ids of the aircraft on which the files are based, as far as `aircraftInKnownAddOnFolders.ts` lists these
+   * aircraft.
+   */
   readonly originIds?: readonly string[];
 }
 

@@ -3,9 +3,15 @@ import fileSystem from 'node:fs/promises';
 import path from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import { errorText } from '../../errorText.ts';
-import { fieldsOf, textOrEmpty } from '../../untypedFields.ts';
+import { fieldsOf, textOrEmpty } from '../../readUntypedValues.ts';
 import { parseAircraftConfig } from './aircraftConfig.ts';
-import { type AircraftIndexCache, emptyIndexCache, type IndexedAddOn, type IndexedFile, LARGE_FILE_BYTES } from './indexCache.ts';
+import {
+  type AircraftIndexCache,
+  EMPTY_AIRCRAFT_INDEX_CACHE,
+  type IndexedAddOn,
+  type IndexedFile,
+  LARGE_FILE_BYTES,
+} from './installedAircraftCache.ts';
 
 export interface ScanStats {
   readonly filesRead: number;
@@ -55,7 +61,7 @@ const isInside = (folder: string, listed: string): boolean => {
 
 export const scanAircraftIndex = async (
   roots: readonly string[],
-  previous: AircraftIndexCache = emptyIndexCache,
+  previous: AircraftIndexCache = EMPTY_AIRCRAFT_INDEX_CACHE,
   { files = fileSystem, progress }: ScanOptions = {},
 ): Promise<Scan> => {
   const startedAt = performance.now();

@@ -9,11 +9,11 @@ const landed =
     grades.includes(lastFlight?.landing_grade ?? '');
 
 export const hasWreckedAircraft = landed('Crash', 'Gear');
-export const landedHard = landed('Hard');
-export const landedSmoothly = landed('Excellent', 'Good');
+export const hasLandedHard = landed('Hard');
+export const hasLandedSmoothly = landed('Excellent', 'Good');
 
-export const flewInBadWeather: Occasion = ({ lastFlight }) => ['IFR', 'LIFR'].includes(lastFlight?.weather_cat ?? '');
+export const hasFlownInBadWeather: Occasion = ({ lastFlight }) => ['IFR', 'LIFR'].includes(lastFlight?.weather_cat ?? '');
 
 /** Whether the newest flight was at least 60 % as long as the aircraft's range. */
-export const flewFar: Occasion = ({ lastFlight: { distance_nm, aircraft_range_nm } = {} }) =>
+export const hasFlownFar: Occasion = ({ lastFlight: { distance_nm, aircraft_range_nm } = {} }) =>
   !!distance_nm && !!aircraft_range_nm && distance_nm / aircraft_range_nm >= 0.6;

@@ -1,6 +1,6 @@
 /** What the company's own mechanic says at the hub, and what the local mechanic says at any other airport. */
 import type { DialogueSet } from '../dialogue.ts';
-import { flewFar, flewInBadWeather, hasWreckedAircraft, landedHard, landedSmoothly } from './lastFlight.ts';
+import { hasFlownFar, hasFlownInBadWeather, hasLandedHard, hasLandedSmoothly, hasWreckedAircraft } from './lastFlight.ts';
 
 export const MECHANIC_DIALOGUES = {
   IDLE: [
@@ -241,7 +241,7 @@ export const MECHANIC_DIALOGUES = {
       ],
     },
     {
-      condition: landedHard,
+      condition: hasLandedHard,
       lines: [
         {
           ko: '착륙은 조금만 살살 부탁드려요. 정말로요.',
@@ -271,7 +271,7 @@ export const MECHANIC_DIALOGUES = {
       ],
     },
     {
-      condition: flewInBadWeather,
+      condition: hasFlownInBadWeather,
       lines: [
         {
           ko: '그런 날씨에 다녀왔으니 구석구석 볼게요.',
@@ -301,7 +301,7 @@ export const MECHANIC_DIALOGUES = {
       ],
     },
     {
-      condition: flewFar,
+      condition: hasFlownFar,
       lines: [
         {
           ko: '멀리 다녀왔네요. 엔진도 좀 쉬게 해 주세요.',
@@ -331,7 +331,7 @@ export const MECHANIC_DIALOGUES = {
       ],
     },
     {
-      condition: landedSmoothly,
+      condition: hasLandedSmoothly,
       lines: [
         {
           ko: '지난 착륙, 정말 부드러웠어요. 제 일이 줄었네요!',

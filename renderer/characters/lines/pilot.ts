@@ -1,6 +1,6 @@
 /** What the hired pilot of the player's aircraft says. This pilot calls the player "Captain". */
 import type { DialogueSet } from '../dialogue.ts';
-import { flewFar, flewInBadWeather, hasWreckedAircraft, landedHard, landedSmoothly } from './lastFlight.ts';
+import { hasFlownFar, hasFlownInBadWeather, hasLandedHard, hasLandedSmoothly, hasWreckedAircraft } from './lastFlight.ts';
 
 export const PILOT_DIALOGUES = {
   IDLE: [
@@ -288,7 +288,7 @@ export const PILOT_DIALOGUES = {
       ],
     },
     {
-      condition: landedHard,
+      condition: hasLandedHard,
       lines: [
         {
           ko: '지난번 착륙은 허리가 먼저 알아챘어요.',
@@ -313,7 +313,7 @@ export const PILOT_DIALOGUES = {
       ],
     },
     {
-      condition: landedSmoothly,
+      condition: hasLandedSmoothly,
       lines: [
         {
           ko: '지난번 착륙, 언제 닿았는지도 몰랐어요!',
@@ -338,7 +338,7 @@ export const PILOT_DIALOGUES = {
       ],
     },
     {
-      condition: flewFar,
+      condition: hasFlownFar,
       lines: [
         {
           ko: '긴 하루였어요. 등이 의자 모양이 됐습니다.',
@@ -363,7 +363,7 @@ export const PILOT_DIALOGUES = {
       ],
     },
     {
-      condition: flewInBadWeather,
+      condition: hasFlownInBadWeather,
       lines: [
         {
           ko: '그 구름을 빠져나오고서야 숨을 쉬었어요.',

@@ -9,8 +9,8 @@ import { closeCompanyDialog } from '../companyDialog.ts';
 import './assetDialog.css';
 import { useAssetDialog } from './assetDialogStore.ts';
 import { BalanceChart } from './BalanceChart.tsx';
-import { SettlementTable } from './SettlementTable.tsx';
 import { TransactionList } from './TransactionList.tsx';
+import { WeeklySettlementTable } from './WeeklySettlementTable.tsx';
 
 const signed = (amount: number): string => (amount >= 0 ? 'success' : 'error');
 
@@ -138,7 +138,7 @@ export const AssetDialog = () => {
       </header>
       <div className="books">
         {half === 'settle' ? (
-          <SettlementTable />
+          <WeeklySettlementTable />
         ) : (
           <>
             <Cards />

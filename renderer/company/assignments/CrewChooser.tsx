@@ -1,8 +1,8 @@
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import { journeyNm } from '../../../rules/airports/travel.ts';
 import { calculateRelocationCost } from '../../../rules/fleet/ferry.ts';
 import type { PilotSlot } from '../../../rules/records/staff.ts';
-import { pilotAircraftInDraft, pilotSlotCandidates } from '../../../rules/staff/crewPlacement.ts';
+import { findPilotAircraftInDraft, pilotSlotCandidates } from '../../../rules/staff/draftedCrewChanges.ts';
 import { tierStars } from '../../looks/gradeColors.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
@@ -11,7 +11,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAircraftTypes, useAirport } from '../../state/referenceData.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { formatNumber } from '../../texts/amounts.ts';
-import { getEmpName } from '../../texts/recordTexts.ts';
+import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { LongList } from '../../widgets/LongList.tsx';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
@@ -26,7 +26,7 @@ import {
   toPilotRating,
   unassignPilot,
   useIsAircraftFlying,
-  usePlayerSeat,
+  usePlayerSeatAircraftId,
 } from './crewMoves.ts';
 import { EmployeePortrait } from './EmployeePortrait.tsx';
 import { GradeDot } from './GradeDot.tsx';
@@ -49,7 +49,7 @@ const Myself = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const name = usePlayerStore(({ playerName }) => playerName);
   const rating = toPilotRating(usePlayerStore(({ pilotRatingIndex }) => pilotRatingIndex));
   const obstacle = useMissionStore(findSeatObstacle);
-  const isMine = usePlayerSeat() === aircraft.id;
+  const isMine = usePlayerSeatAircraftId() === aircraft.id;
   const isUnrated = !isRatingSufficient(rating, aircraft);
   if (obstacle || (!isMine && isUnrated)) {
     return (
@@ -92,7 +92,7 @@ const Candidate = ({ pilot, aircraft, slot, holder }: PlaceProps & { readonly pi
   const isOnAir = useIsAircraftFlying();
   const isHolder = pilot.hired_id === holder?.hired_id;
   const flown = fleet.find(({ id }) => id === pilot.assigned_aircraft_id);
-  const seat = pilotAircraftInDraft(draft, pilot);
+  const seat = findPilotAircraftInDraft(draft, pilot);
   const seatedIn = fleet.find(({ id }) => id === seat);
   const isFlying = !isHolder && flown !== undefined && isOnAir(flown);
   const note = isFlying

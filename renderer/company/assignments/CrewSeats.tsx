@@ -1,20 +1,20 @@
 import { memo, useMemo } from 'react';
 import type { PilotSlot } from '../../../rules/records/staff.ts';
-import { crewInDraft, crewSeatKeys } from '../../../rules/staff/crewPlacement.ts';
-import { isAircraftCrewLocked } from '../../../rules/staff/crewStatus.ts';
+import { isAircraftCrewLocked } from '../../../rules/staff/aircraftAndCrewAvailability.ts';
+import { crewSeatKeys, getDraftedCrew } from '../../../rules/staff/draftedCrewChanges.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useMissionPhase } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
-import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';
+import { getEmpName, getSkillName } from '../../texts/staffAndItemNames.ts';
 import { t } from '../../texts/texts.ts';
 import { LabelledGroup } from '../../widgets/LabelledGroup.tsx';
 import { LongList } from '../../widgets/LongList.tsx';
 import { toggleSeat, useAssignmentDialog } from './assignments.ts';
 import { CrewChooser } from './CrewChooser.tsx';
 import { useCrewDraft } from './crewDraft.ts';
-import { useIsAircraftFlying, usePlayerSeat } from './crewMoves.ts';
+import { useIsAircraftFlying, usePlayerSeatAircraftId } from './crewMoves.ts';
 import { EmployeePortrait } from './EmployeePortrait.tsx';
 import { RefusedCrewChanges } from './RefusedCrewChanges.tsx';
 
@@ -58,8 +58,8 @@ const Seat = ({ aircraft, slot, isOnAir }: SeatProps) => {
   const employees = useStaffStore((staff) => staff.employees);
   const draft = useCrewDraft((desk) => desk.draft);
   const { activeMission, phase } = useMissionPhase();
-  const isPlayers = usePlayerSeat() === aircraft.id && slot === 'CAPTAIN';
-  const holderId = crewInDraft(draft, employees, aircraft.id)[crewSeatKeys[slot]];
+  const isPlayers = usePlayerSeatAircraftId() === aircraft.id && slot === 'CAPTAIN';
+  const holderId = getDraftedCrew(draft, employees, aircraft.id)[crewSeatKeys[slot]];
   const holder = useMemo(() => employees.find(({ hired_id }) => hired_id === holderId), [employees, holderId]);
   const isFree = !isPlayers && !holder;
   const isLocked = isOnAir || isAircraftCrewLocked(aircraft.id, activeMission, phase);

@@ -2,7 +2,7 @@ import { hubStaffSeatCount } from '../../../rules/company/hubStaffSeats.ts';
 import { GRADE_COLOR } from '../../looks/gradeColors.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';
+import { getEmpName, getSkillName } from '../../texts/staffAndItemNames.ts';
 import { t } from '../../texts/texts.ts';
 import { LabelledGroup } from '../../widgets/LabelledGroup.tsx';
 import { toggleSeat, useAssignmentDialog } from './assignments.ts';

@@ -3,7 +3,7 @@
  * message.
  */
 import { create } from 'zustand';
-import { type ChooserPosition, positionChooser } from './chooserPosition.ts';
+import { type ChooserPosition, findPositionBesideButton } from './chooserPosition.ts';
 
 interface Assignments {
   readonly half: 'crew' | 'hub';
@@ -32,7 +32,7 @@ export const closeChooser = (): void => useAssignmentDialog.setState({ openSeat:
 /** Opens the list of people for a seat, or closes it when it is open. */
 export const toggleSeat = (seat: string, button: HTMLElement): void => {
   const isOpen = useAssignmentDialog.getState().openSeat === seat;
-  useAssignmentDialog.setState(isOpen ? { openSeat: null } : { openSeat: seat, place: positionChooser(button) });
+  useAssignmentDialog.setState(isOpen ? { openSeat: null } : { openSeat: seat, place: findPositionBesideButton(button) });
 };
 
 export const showAssignmentTab = (half: Assignments['half']): void => {

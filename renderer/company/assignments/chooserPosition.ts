@@ -35,7 +35,7 @@ export const findChooserPosition = (
  * Computes the position of the list beside the button. Large windows enlarge dialogs by a CSS zoom, so all lengths are divided by
  * that zoom.
  */
-export const positionChooser = (button: HTMLElement): ChooserPosition => {
+export const findPositionBesideButton = (button: HTMLElement): ChooserPosition => {
   const zoom = button.currentCSSZoom;
   const { top, bottom, left } = button.getBoundingClientRect();
   const edges = { top: top / zoom, bottom: bottom / zoom, left: left / zoom };

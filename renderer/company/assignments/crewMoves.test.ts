@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
-import { fromPartial, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testPage.ts';
 
 /**
  * Loads the page. The player is at the same airport as an aircraft whose captain is an employee. The server takes 20 ms to
  * answer.
  */
 const openOffice = async () => {
-  const aircraft = fromPartial<OwnedAircraft>({ id: 7, aircraft_id: 'SP002', parked_icao: 'RKSI', short_name: 'C172' });
+  const aircraft = castPartialObject<OwnedAircraft>({ id: 7, aircraft_id: 'SP002', parked_icao: 'RKSI', short_name: 'C172' });
   const page = await loadPage(null, {
     employeeAssignBatch: async () => {
       await new Promise((resolve) => setTimeout(resolve, 20));
@@ -22,7 +22,7 @@ const openOffice = async () => {
   });
   const { useCatalogue } = await import('../../state/referenceData.ts');
   const type = { aircraft_id: 'SP002', category: 'Single Piston', engine_count: 1, size: 'small' } as const;
-  useCatalogue.setState({ types: [fromPartial<CatalogueAircraft>(type)] });
+  useCatalogue.setState({ types: [castPartialObject<CatalogueAircraft>(type)] });
   const captain = {
     hired_id: 1,
     name: 'Ina',
@@ -31,7 +31,7 @@ const openOffice = async () => {
     pilot_slot: 'CAPTAIN',
     skills: [],
   } as const;
-  page.useStaffStore.setState({ employees: [fromPartial(captain)] });
+  page.useStaffStore.setState({ employees: [castPartialObject(captain)] });
   page.usePlayerStore.setState({ aircraft: [aircraft], currentAirportIcao: 'RKSI', balance: 1000 });
   const { useAssignmentDialog } = await import('./assignments.ts');
   const seat = () => page.usePlayerStore.getState().assignedAircraftId;

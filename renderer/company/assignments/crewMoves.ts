@@ -2,21 +2,21 @@
  * Changes who sits in the company's aircraft. Employees first change seats in a draft, but the player's own change is sent at
  * once.
  */
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import { journeyNm } from '../../../rules/airports/travel.ts';
 import { distanceNm } from '../../../rules/flight/greatCircle.ts';
 import { type AssignmentResult, canAssignEmployee, employeePositionIcao } from '../../../rules/missions/eligibility.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
-import { type PilotSlot, pilotRatings } from '../../../rules/records/staff.ts';
+import { type PilotSlot, pilotLicenceRatings } from '../../../rules/records/staff.ts';
+import { isAircraftOnAir, isEmployeeCrewLocked } from '../../../rules/staff/aircraftAndCrewAvailability.ts';
 import {
-  allCrewsInDraft,
   type CrewCommitRequest,
   type CrewDraft,
   canPilotFlyOwnedAircraft,
-  crewInDraft,
+  getAllDraftedCrews,
+  getDraftedCrew,
   putPilotInSeat,
-} from '../../../rules/staff/crewPlacement.ts';
-import { isAircraftOnAir, isEmployeeCrewLocked } from '../../../rules/staff/crewStatus.ts';
+} from '../../../rules/staff/draftedCrewChanges.ts';
 import { ANSWER_MISSING, usePendingCrewAssignStore } from '../../state/crewChanges.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useMissionPhase, useMissionStore } from '../../state/missionStore.ts';
@@ -25,13 +25,13 @@ import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { persistUserAircraft } from '../../state/playerCrew.ts';
 import { findAircraftByServerId, usePlayerStore } from '../../state/playerStore.ts';
 import { loadAirports, useAirports, useCatalogue } from '../../state/referenceData.ts';
-import { applyServerAnswer, tellIfAnswerPending } from '../../state/serverAnswers.ts';
+import { economyEnabled, useAuthorityStore } from '../../state/serverAndSimulatorStatus.ts';
+import { applyServerAnswer, tellPlayerIfAnswerPending } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
-import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { carryOutNextStep, type StepOutcome } from '../../state/stepsAfterAnswer.ts';
 import { formatNumber } from '../../texts/amounts.ts';
-import { getEmpName } from '../../texts/recordTexts.ts';
+import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { closeChooser, showAssignmentMessage } from './assignments.ts';
 import { useCrewDraft, waitForCrewChange } from './crewDraft.ts';
@@ -47,7 +47,7 @@ export const findSeatObstacle = ({ activeMission, phase, acceptanceInFlightId }:
   return isOver ? null : 'cp_assign_blocked_onair';
 };
 
-export const toPilotRating = (index: number) => pilotRatings[index] ?? 'Single';
+export const toPilotRating = (index: number) => pilotLicenceRatings[index] ?? 'Single';
 
 export const isRatingSufficient = (rating: string | null, { aircraft_id }: OwnedAircraft): boolean =>
   canPilotFlyOwnedAircraft(rating, aircraft_id, useCatalogue.getState().types ?? []);
@@ -116,7 +116,7 @@ const findSeat = (
   return planned?.kind === 'TAKE_SEAT' ? (findAircraftByServerId(planned.aircraft)?.id ?? null) : assigned;
 };
 
-export const usePlayerSeat = (): number | null => {
+export const usePlayerSeatAircraftId = (): number | null => {
   const assigned = usePlayerStore(({ assignedAircraftId }) => assignedAircraftId);
   const inFlight = usePendingCrewAssignStore((crews) => crews.inFlight);
   const requests = useOpenRequests((open) => open.requests);
@@ -172,8 +172,8 @@ const sitDown = async ({ id }: OwnedAircraft, readDraft = currentDraft): Promise
   await waitForCrewChange();
   const { employees } = useStaffStore.getState();
   const draft = readDraft();
-  const { copilotHiredId } = crewInDraft(draft, employees, id);
-  const entries = new Map(allCrewsInDraft(draft, employees)).set(id, { captainHiredId: null, copilotHiredId });
+  const { copilotHiredId } = getDraftedCrew(draft, employees, id);
+  const entries = new Map(getAllDraftedCrews(draft, employees)).set(id, { captainHiredId: null, copilotHiredId });
   const seated = await usePendingCrewAssignStore.getState().commit({ entries, playerAircraftId: id });
   if (seated.ok) return null;
   return seated.code === ANSWER_MISSING ? '' : t('cp_crew_batch_failed');
@@ -193,7 +193,7 @@ const travelTo = async (aircraft: OwnedAircraft, relocationCost: number): Promis
       return carryOutNextStep(requestId, () => sitDown(aircraft));
     },
     refused: () => fill(t('cp_assign_blocked_funds'), { name, cost: formatNumber(relocationCost) }),
-    unanswered: (failure) => (tellIfAnswerPending(failure) ? '' : t('ans_not_now')),
+    unanswered: (failure) => (tellPlayerIfAnswerPending(failure) ? '' : t('ans_not_now')),
   });
 };
 
@@ -221,7 +221,7 @@ export const becomeCaptain = async (aircraft: OwnedAircraft): Promise<void> => {
   const isAway = aircraft.parked_icao !== usePlayerStore.getState().currentAirportIcao;
   const cost = isAway && answer.relocationCost;
   const { employees } = useStaffStore.getState();
-  const { captainHiredId } = crewInDraft(currentDraft(), employees, aircraft.id);
+  const { captainHiredId } = getDraftedCrew(currentDraft(), employees, aircraft.id);
   const captain = employees.find(({ hired_id }) => hired_id === captainHiredId);
   const reason = await (cost ? travelTo(aircraft, cost) : sitDown(aircraft));
   if (reason) showAssignmentMessage(false, reason);
@@ -238,7 +238,7 @@ export const becomeCaptain = async (aircraft: OwnedAircraft): Promise<void> => {
  * Gives the player the captain's seat of the aircraft whose id on the server is `instanceId`. Null means that the player leaves
  * their current seat. To be called after a late answer, such as the one about the player's journey to the aircraft.
  */
-export const takePlannedSeat = async (instanceId: string | null): Promise<StepOutcome> => {
+export const seatPlayerAfterLateAnswer = async (instanceId: string | null): Promise<StepOutcome> => {
   // If the player has chosen another seat meanwhile, the planned seat no longer counts.
   if (usePendingCrewAssignStore.getState().inFlight?.playerAircraftId !== undefined) return null;
   const aircraft = findAircraftByServerId(instanceId);

@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
-import { fromPartial, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testPage.ts';
 import { findChooserPosition } from './chooserPosition.ts';
 
 const person = (hired_id: number, role: 'HR' | 'MECHANIC', assigned_icao: string | null) =>
-  fromPartial<HiredEmployeeRow>({
+  castPartialObject<HiredEmployeeRow>({
     hired_id,
     role,
     assigned_icao,

@@ -1,12 +1,12 @@
 /** Assigns mechanics, dispatchers and clerks to the hub. A change shows at once, and is undone when the server refuses it. */
 import { useMemo } from 'react';
 import { create } from 'zustand';
-import { type HrSeatOrder, type HrSeats, hrSeatKey, resolveHrSeats } from '../../../rules/company/hrSeats.ts';
-import { getHubMechanicSeats } from '../../../rules/fleet/mechanics.ts';
-import type { V1Failure, V1Success } from '../../../rules/records/server/result.ts';
+import { type ChosenHrSeating, type HrSeats, hrSeatKey, resolveHrSeats } from '../../../rules/company/hrEmployeeSeating.ts';
+import { getHubMechanicSeats } from '../../../rules/fleet/mechanicSkillEffects.ts';
+import type { V1Failure, V1Success } from '../../../rules/records/server/callResult.ts';
 import type { StepAfterAnswer } from '../../../rules/records/server/stepsAfterAnswer.ts';
 import type { EmployeeRole } from '../../../rules/records/staff.ts';
-import { hrSlotCount } from '../../../rules/staff/hrSkills.ts';
+import { hrSlotCount } from '../../../rules/staff/assignedHrStaff.ts';
 import { listOf, nullOr, parseStoredJson, text } from '../../../rules/valueShapes.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
@@ -14,7 +14,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { applyServerAnswer, readFailureReason } from '../../state/serverAnswers.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { carryOutNextStep, type StepOutcome } from '../../state/stepsAfterAnswer.ts';
-import { getEmpName } from '../../texts/recordTexts.ts';
+import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { closeChooser, showAssignmentMessage } from './assignments.ts';
 
@@ -22,13 +22,13 @@ export type GroundRole = Exclude<EmployeeRole, 'PILOT'>;
 
 const HR_SEAT_ORDER = 'company.hrSeatOrder';
 
-export const readHrSeatOrder = (): HrSeatOrder => {
+export const readHrSeatOrder = (): ChosenHrSeating => {
   const order = parseStoredJson(gameProgressStorage.getItem(HR_SEAT_ORDER), listOf(nullOr(text)));
   return order?.length === 2 ? order : [];
 };
 
 interface HubMoves {
-  readonly hrOrder: HrSeatOrder;
+  readonly hrOrder: ChosenHrSeating;
   /**
    * The moves that the server hasn't answered yet. For each `hired_id`: the hub's code, or null when the employee leaves the hub.
    */

@@ -1,13 +1,13 @@
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../../looks/airportLook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
-import { useEconomyEnabled } from '../../state/statusStores.ts';
+import { useEconomyEnabled } from '../../state/serverAndSimulatorStatus.ts';
 import { changeTab } from '../../state/tabs.ts';
 import { formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { AirportWeatherMini } from '../../weather/AirportWeatherMini.tsx';
-import { getWeatherBg } from '../../weather/roomPictures.ts';
+import { getWeatherBg } from '../../weather/screenBackgroundsByWeather.ts';
 import { useWeatherScene } from '../../weather/weatherScene.ts';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { openCompanyDialog } from '../companyDialog.ts';

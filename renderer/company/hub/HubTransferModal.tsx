@@ -1,13 +1,19 @@
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
-import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
+import { useEconomyEnabled, useServerOnline } from '../../state/serverAndSimulatorStatus.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { closeHubConfirm, handleDesignateHub, maintenance, useHubEligibility, useHubTransfer } from './hubTransfer.ts';
+import {
+  closeHubConfirm,
+  explainBlockingMaintenance,
+  handleDesignateHub,
+  useHubEligibility,
+  useHubTransfer,
+} from './hubTransfer.ts';
 import './hubTransfer.css';
 import { Icon } from './icons.tsx';
 
@@ -56,7 +62,7 @@ const Price = () => {
 const useObstacle = (isOnline: boolean): string | null => {
   const { maintenanceCount } = useHubEligibility();
   const error = useHubTransfer((transfer) => transfer.error);
-  if (maintenanceCount > 0) return maintenance(maintenanceCount);
+  if (maintenanceCount > 0) return explainBlockingMaintenance(maintenanceCount);
   return isOnline ? error : t('srv_action_locked');
 };
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import type { ServerEconomy } from '../../../rules/records/server/company.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
-import { fromPartial, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testPage.ts';
 
 const company = { hub_transfer_available_at: null, purchase_delivery_count: 0, maintenance_aircraft_count: 0 };
 
@@ -16,10 +16,10 @@ const openOffice = async (state: object, answer: object) => {
       ensureCheckRide: () => Promise.resolve(0),
     },
   );
-  const aircraft = [fromPartial<OwnedAircraft>({ category: 'Single Piston', status: '대기중', ai_status: 'IDLE' })];
+  const aircraft = [castPartialObject<OwnedAircraft>({ category: 'Single Piston', status: '대기중', ai_status: 'IDLE' })];
   page.usePlayerStore.setState({ aircraft, currentAirportIcao: 'RKPS', balance: 50_000, hubTransferUsed: 1 });
   const { useAirports } = await import('../../state/referenceData.ts');
-  const airport = fromPartial<AirportWithRunways>({ type: 'medium_airport' });
+  const airport = castPartialObject<AirportWithRunways>({ type: 'medium_airport' });
   useAirports.setState({ RKPU: airport, RKPS: airport });
   return { ...page, ...(await import('./hubTransfer.ts')), ...(await import('../companyDialog.ts')) };
 };
@@ -37,7 +37,7 @@ test.each<[string, object, boolean]>([
 });
 
 test('the server’s answer about moving the hub doesn’t close the dialog in which the player is assigning staff', async () => {
-  const economy = fromPartial<ServerEconomy>({ balance: 50_000 });
+  const economy = castPartialObject<ServerEconomy>({ balance: 50_000 });
   const moved = { ok: true, data: { economy, transfer: { amount: 0, is_refund: false, icao: 'RKPS' } } };
   const office = await openOffice({ ok: true, data: { company } }, moved);
   const { usePendingCrewAssignStore } = await import('../../state/crewChanges.ts');
@@ -70,7 +70,7 @@ test('the player can try to move the hub even if the server hasn’t answered wh
 });
 
 test('the price for moving the hub is written into the ledger', async () => {
-  const economy = fromPartial<ServerEconomy>({ balance: 30_000 });
+  const economy = castPartialObject<ServerEconomy>({ balance: 30_000 });
   const transfer = { amount: 20_000, is_refund: false, icao: 'RKPS' };
   const office = await openOffice({ ok: false }, { ok: true, requestId: 'r', data: { economy, transfer } });
   await office.handleDesignateHub();

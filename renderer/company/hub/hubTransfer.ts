@@ -1,16 +1,16 @@
 /** Sets the company's hub, or moves it to the player's airport. If that isn't possible now, tells the player why. */
 import { create } from 'zustand';
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import { checkHubEligibility, type HubEligibility } from '../../../rules/company/hubEligibility.ts';
+import type { V1Success } from '../../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
-import type { V1Success } from '../../../rules/records/server/result.ts';
-import { readRefusal } from '../../../rules/serverRefusal.ts';
+import { readRefusal } from '../../../rules/serverRefusalReason.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
-import { applyServerAnswer, readAnswerData, tellIfAnswerPending } from '../../state/serverAnswers.ts';
+import { isServerReady } from '../../state/serverAndSimulatorStatus.ts';
+import { applyServerAnswer, readAnswerData, tellPlayerIfAnswerPending } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
-import { isServerReady } from '../../state/statusStores.ts';
 import { formatNumber } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { fill, t, textForCount } from '../../texts/texts.ts';
@@ -71,22 +71,22 @@ const currentOutlook = () => describeWish(usePlayerStore.getState(), useAirports
 
 const isTime = (value: unknown): value is string => typeof value === 'string' && Number.isFinite(Date.parse(value));
 
-const cooldown = (until: string): string => {
+const explainCooldown = (until: string): string => {
   const time = new Date(until).toLocaleString(getIntlLocale(), { dateStyle: 'medium', timeStyle: 'short' });
   return fill(t('cp_hub_transfer_cooldown'), { time });
 };
-const delivery = (count: number): string =>
+const explainBlockingDelivery = (count: number): string =>
   fill(textForCount('cp_hub_purchase_delivery_blocked', count), { count: formatNumber(count) });
-export const maintenance = (count: number): string =>
+export const explainBlockingMaintenance = (count: number): string =>
   fill(textForCount('cp_hub_maintenance_blocked', count), { count: formatNumber(count) });
 
 /** Explains why the server has refused to move the hub. Returns null when the reason isn't one of the three below. */
 const readHubBlock = (message: string | undefined): string | null => {
   const { code, available_at, count } = readRefusal({ message });
-  if (code === 'HUB_TRANSFER_COOLDOWN' && isTime(available_at)) return cooldown(available_at);
+  if (code === 'HUB_TRANSFER_COOLDOWN' && isTime(available_at)) return explainCooldown(available_at);
   if (typeof count !== 'number' || !Number.isInteger(count) || count < 1) return null;
-  if (code === 'HUB_PURCHASE_DELIVERY_IN_PROGRESS') return delivery(count);
-  return code === 'HUB_MAINTENANCE_IN_PROGRESS' ? maintenance(count) : null;
+  if (code === 'HUB_PURCHASE_DELIVERY_IN_PROGRESS') return explainBlockingDelivery(count);
+  return code === 'HUB_MAINTENANCE_IN_PROGRESS' ? explainBlockingMaintenance(count) : null;
 };
 
 const showBlock = (text: string): void => {
@@ -96,10 +96,10 @@ const showBlock = (text: string): void => {
 
 const findBlock = ({ company }: ServerReplyData<'GET /v1/company'>): string | null => {
   const { hub_transfer_available_at: until, purchase_delivery_count, maintenance_aircraft_count } = company;
-  if (isTime(until)) return cooldown(until);
-  if (purchase_delivery_count > 0) return delivery(purchase_delivery_count);
+  if (isTime(until)) return explainCooldown(until);
+  if (purchase_delivery_count > 0) return explainBlockingDelivery(purchase_delivery_count);
   const inWorkshop = maintenance_aircraft_count ?? currentOutlook().maintenanceCount;
-  return inWorkshop > 0 ? maintenance(inWorkshop) : null;
+  return inWorkshop > 0 ? explainBlockingMaintenance(inWorkshop) : null;
 };
 
 /** Opens the dialog that moves the hub, or tells the player why the hub can't be moved now. */
@@ -148,7 +148,7 @@ export const handleDesignateHub = async (): Promise<void> => {
   const { maintenanceCount, canDesignate } = currentOutlook();
   const { hubIcaos, currentAirportIcao } = usePlayerStore.getState();
   const [from] = hubIcaos;
-  if (from && maintenanceCount > 0) return showBlock(maintenance(maintenanceCount));
+  if (from && maintenanceCount > 0) return showBlock(explainBlockingMaintenance(maintenanceCount));
   if (!canDesignate || !isServerReady() || useHubTransfer.getState().isMoving) return;
   useHubTransfer.setState({ isMoving: true, error: null });
   const move = settle(window.v1API.hubDesignate(currentAirportIcao), {
@@ -160,7 +160,7 @@ export const handleDesignateHub = async (): Promise<void> => {
       else tellFailure(t('cp_hub_err_server'));
     },
     unanswered: (failure) => {
-      if (!tellIfAnswerPending(failure)) tellFailure(t('ans_not_now'));
+      if (!tellPlayerIfAnswerPending(failure)) tellFailure(t('ans_not_now'));
     },
   });
   await move.finally(() => useHubTransfer.setState({ isMoving: false }));

@@ -1,17 +1,17 @@
 import { useEffect, useRef } from 'react';
-import { findFirstHr } from '../../../rules/staff/hrSkills.ts';
+import { findFirstHr } from '../../../rules/staff/assignedHrStaff.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import '../../characters/namePlate.css';
 import { pickRandom } from '../../characters/dialogue.ts';
 import { IdleCharacterPortrait } from '../../characters/IdleCharacterPortrait.tsx';
-import { LB_DIALOGUES } from '../../characters/lines/hr.ts';
+import { LB_DIALOGUES } from '../../characters/lines/hrAndLeaderboard.ts';
 import { SpeechBubble } from '../../characters/SpeechBubble.tsx';
 import { useCharacterBubbleLayout } from '../../characters/useCharacterBubbleLayout.ts';
 import { useFadingSpeech } from '../../characters/useFadingSpeech.ts';
 import { GRADE_COLOR } from '../../looks/gradeColors.ts';
 import { charImgSrc, FALLBACK_CHARACTER_IMAGE } from '../../looks/staffLook.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
-import { getEmpName } from '../../texts/recordTexts.ts';
+import { getEmpName } from '../../texts/staffAndItemNames.ts';
 
 const useSpeech = () => {
   const openings = useRef(-1);

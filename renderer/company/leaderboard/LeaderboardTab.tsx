@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { t } from '../../texts/texts.ts';
-import { getOfficeRoomBg } from '../../weather/roomPictures.ts';
+import { getOfficeRoomBg } from '../../weather/screenBackgroundsByWeather.ts';
 import { useWeatherScene } from '../../weather/weatherScene.ts';
-import { CompanyDisplay } from '../CompanyDisplay.tsx';
+import { CompanyDisplay } from '../CompanyNameAndOwner.tsx';
 import { LeaderboardHrOfficer } from './LeaderboardHrOfficer.tsx';
 import './leaderboard.css';
-import { resetLeaderboard, showMetric, useLeaderboard } from './leaderboard.ts';
+import { resetLeaderboard, switchLeaderboardMetric, useLeaderboard } from './leaderboard.ts';
 import { formatRank, formatValue, METRICS, type Metric } from './metrics.ts';
 
 const Rankings = () => {
@@ -55,7 +55,7 @@ const LeaderboardTab = () => {
   const metric = useLeaderboard((board) => board.metric);
   const [root, setRoot] = useState<HTMLElement | null>(null);
   useEffect(() => {
-    void showMetric('assets');
+    void switchLeaderboardMetric('assets');
     return resetLeaderboard;
   }, []);
   return (
@@ -67,7 +67,13 @@ const LeaderboardTab = () => {
           <h1>{t('nav_leaderboard')}</h1>
           <div className="tabs" role="tablist">
             {(Object.keys(METRICS) as Metric[]).map((each) => (
-              <button key={each} type="button" role="tab" aria-selected={each === metric} onClick={() => void showMetric(each)}>
+              <button
+                key={each}
+                type="button"
+                role="tab"
+                aria-selected={each === metric}
+                onClick={() => void switchLeaderboardMetric(each)}
+              >
                 {t(METRICS[each].tab)}
               </button>
             ))}

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { resetLeaderboard, showMetric, useLeaderboard } from './leaderboard.ts';
+import { resetLeaderboard, switchLeaderboardMetric, useLeaderboard } from './leaderboard.ts';
 import { formatRank, formatValue } from './metrics.ts';
 
 let ask = vi.fn();
@@ -16,9 +16,9 @@ beforeEach(() => {
 const boards = () => useLeaderboard.getState().boards;
 
 test('each ranking is requested only once while the leaderboard is open', async () => {
-  await showMetric('assets');
-  await showMetric('distance');
-  await showMetric('assets');
+  await switchLeaderboardMetric('assets');
+  await switchLeaderboardMetric('distance');
+  await switchLeaderboardMetric('assets');
   expect(ask.mock.calls).toEqual([
     ['total_assets', 'me'],
     ['total_distance', 'me'],
@@ -27,9 +27,9 @@ test('each ranking is requested only once while the leaderboard is open', async 
 });
 
 test('when the server locks the leaderboard, the rankings that are already loaded are hidden, too', async () => {
-  await showMetric('assets');
+  await switchLeaderboardMetric('assets');
   ask.mockResolvedValue(closed);
-  await showMetric('time');
+  await switchLeaderboardMetric('time');
   expect(boards()).toEqual({ assets: { isLocked: true, rows: [] }, time: { isLocked: true, rows: [] } });
 });
 
@@ -37,21 +37,21 @@ test.each([
   ['a refusal by the server', () => Promise.resolve({ status: 503, data: null })],
   ['a lost connection', () => Promise.reject(new Error('offline'))],
 ])('a ranking that couldn’t be loaded because of %s is requested again when the player returns to it', async (_, fail) => {
-  await showMetric('assets');
+  await switchLeaderboardMetric('assets');
   ask.mockImplementationOnce(fail);
-  await showMetric('distance');
+  await switchLeaderboardMetric('distance');
   expect(useLeaderboard.getState().hasFailed).toBe(true);
-  await showMetric('assets');
+  await switchLeaderboardMetric('assets');
   expect(useLeaderboard.getState().hasFailed).toBe(false);
-  await showMetric('distance');
+  await switchLeaderboardMetric('distance');
   expect(boards().distance?.isLocked).toBe(false);
 });
 
 test('a ranking that arrives after the player has chosen another ranking is ignored', async () => {
-  await showMetric('assets');
+  await switchLeaderboardMetric('assets');
   ask.mockReturnValueOnce(Promise.resolve(closed));
-  const late = showMetric('distance');
-  await showMetric('assets');
+  const late = switchLeaderboardMetric('distance');
+  await switchLeaderboardMetric('assets');
   await late;
   expect(boards()).toMatchObject({ assets: { isLocked: false } });
   expect(boards().distance).toBeUndefined();

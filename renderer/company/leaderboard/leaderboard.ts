@@ -46,7 +46,7 @@ let account: Promise<string | null> | undefined;
 /** The request whose answer the screen waits for. */
 let awaited: symbol | null = null;
 
-export const showMetric = async (metric: Metric): Promise<void> => {
+export const switchLeaderboardMetric = async (metric: Metric): Promise<void> => {
   const request = Symbol(metric);
   awaited = request;
   useLeaderboard.setState({ metric, hasFailed: false });

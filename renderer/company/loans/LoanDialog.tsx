@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { isWishOpen, useOpenRequests } from '../../state/openRequests.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
+import { useEconomyEnabled, useServerOnline } from '../../state/serverAndSimulatorStatus.ts';
 import { useLoanTerms } from '../../state/useCompanyFigures.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';

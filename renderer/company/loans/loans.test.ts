@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fromPartial, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testPage.ts';
 import { t } from '../../texts/texts.ts';
 
 test.each([
@@ -7,8 +7,8 @@ test.each([
   ['the server refused the loan', 409, 'cp_loan_err'],
 ] as const)('the error "over limit" is shown only if the server has refused the loan (%s)', async (_, status, text) => {
   await loadPage(null, { loanBorrow: async () => ({ ok: false, code: 'X', retryable: false, status }) });
-  const { useAuthorityStore } = await import('../../state/statusStores.ts');
-  useAuthorityStore.setState({ status: fromPartial({ phase: 'READY' }) });
+  const { useAuthorityStore } = await import('../../state/serverAndSimulatorStatus.ts');
+  useAuthorityStore.setState({ status: castPartialObject({ phase: 'READY' }) });
   const { handleLoan, useLoanDialog } = await import('./loans.ts');
   await handleLoan(1000);
   expect(useLoanDialog.getState().message).toMatchObject({ ok: false, text: t(text) });

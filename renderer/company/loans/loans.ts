@@ -1,13 +1,13 @@
 /** Takes out and repays loans. The page limits the amount that the player can type, but only the server can grant a loan. */
 import { create } from 'zustand';
-import type { OpaqueAnswer } from '../../../bridge/table.ts';
+import type { ServerAnswerForSettle } from '../../../bridge/channelDeclarations.ts';
+import type { V1Failure, V1Success } from '../../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
-import type { V1Failure, V1Success } from '../../../rules/records/server/result.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { isServerReady } from '../../state/serverAndSimulatorStatus.ts';
 import { readFailureReason } from '../../state/serverAnswers.ts';
-import { isServerReady } from '../../state/statusStores.ts';
 import { t } from '../../texts/texts.ts';
 
 type Section = 'borrow' | 'repay';
@@ -56,7 +56,7 @@ export const receiveRepaymentAnswer = async (data: Repaid, answer: V1Success<Rep
 /** Sends one request at a time, so that a loan and a repayment can't be under way together. */
 const act = async <Data extends Lent>(
   section: Section,
-  send: () => OpaqueAnswer<Data>,
+  send: () => ServerAnswerForSettle<Data>,
   receive: (data: Data, answer: V1Success<Data>) => Promise<void>,
 ): Promise<void> => {
   if (!isServerReady() || useLoanDialog.getState().isBusy) return;

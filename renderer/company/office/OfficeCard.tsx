@@ -1,4 +1,4 @@
-import { getAssignedHrSkillValue } from '../../../rules/staff/hrSkills.ts';
+import { getAssignedHrSkillValue } from '../../../rules/staff/assignedHrStaff.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { useOfficeRent } from '../../state/useCompanyFigures.ts';

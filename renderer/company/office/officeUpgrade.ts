@@ -2,12 +2,12 @@
 import { create } from 'zustand';
 import { OFFICE_LEVELS, type OfficeLevel } from '../../../rules/company/officeLevels.ts';
 import { OFFICE_REPUTATION_REQUIREMENTS } from '../../../rules/company/officeUpgrade.ts';
+import type { V1Success } from '../../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
-import type { V1Success } from '../../../rules/records/server/result.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { economyEnabled, useAuthorityStore } from '../../state/serverAndSimulatorStatus.ts';
 import { applyServerAnswer, readFailureReason } from '../../state/serverAnswers.ts';
-import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { useTabs } from '../../state/tabs.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { closeDialogAfterAnswer, openCompanyDialog, showOfficeUpgradeNotice } from '../companyDialog.ts';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ServerEconomy } from '../../../rules/records/server/company.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
-import { fromPartial, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testPage.ts';
 
 vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => ({ pause: () => undefined }) }));
 const log = vi.spyOn(console, 'error').mockReturnValue(undefined);
@@ -16,7 +16,7 @@ const settlement = {
   total: 1000,
   costs: { landing_fee: 10, lighting_fee: 20, parking_fee: 30, rent_fee: 40 },
 };
-const clerk = fromPartial<HiredEmployeeRow>({
+const clerk = castPartialObject<HiredEmployeeRow>({
   hired_id: 1,
   role: 'HR',
   status: 'ASSIGNED',
@@ -25,7 +25,7 @@ const clerk = fromPartial<HiredEmployeeRow>({
 });
 
 const openGame = async (reply: object = { settled: true, settlement }, balance = 500) => {
-  const economy = fromPartial<ServerEconomy>({
+  const economy = castPartialObject<ServerEconomy>({
     balance,
     reputation: 50,
     loan_amount: 0,

@@ -4,19 +4,19 @@
  */
 
 import { weeklyReputationChange } from '../../../rules/company/reputation.ts';
-import { ledgerKeys } from '../../../rules/ledgerKeys.ts';
+import type { V1Success } from '../../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { WeeklySettlement } from '../../../rules/records/server/economyCalls.ts';
-import type { V1Success } from '../../../rules/records/server/result.ts';
 import { applyLoyaltyPenalty, applyWeeklyLoyalty } from '../../../rules/staff/loyalty.ts';
+import { uniqueLedgerEntryKeys } from '../../../rules/uniqueLedgerEntryKeys.ts';
 import { runOrLogError } from '../../runOrLogError.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { triggerCloudSaveUpload } from '../../state/cloudSaveUpload.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
+import { sendEventWithinPage } from '../../state/eventsWithinPage.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
-import { sendPageEvent } from '../../state/pageEvents.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { writeSave } from '../../state/saveAccess.ts';
+import { writeSave } from '../../state/readAndWriteSave.ts';
 import { settle } from '../../state/settle.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { formatNumber } from '../../texts/amounts.ts';
@@ -144,10 +144,10 @@ export const receiveSettlementAnswer = async (
   );
   feelTheWeek(balance, salary, loanAmount > 0, settledDate);
   const entry = { type: 'SETTLEMENT', amount: -total, description: describeLines(lines, settledDate) };
-  await bookCash(answer, { ...entry, key: txn_id && ledgerKeys.transaction(txn_id) });
+  await bookCash(answer, { ...entry, key: txn_id && uniqueLedgerEntryKeys.transaction(txn_id) });
   await runOrLogError('[Settlement] mail', () => writeMail(lines));
   console.log(`[Settlement] ${settledDate}`, settlement);
-  sendPageEvent('wl:email-added');
+  sendEventWithinPage('wl:email-added');
   triggerCloudSaveUpload();
 };
 

@@ -12,8 +12,8 @@ import {
   trueOrFalse,
 } from '../../../rules/valueShapes.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
+import { onEventWithinPage, sendEventWithinPage } from '../../state/eventsWithinPage.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
-import { onPageEvent, sendPageEvent } from '../../state/pageEvents.ts';
 
 export interface SettlementCosts {
   readonly landingFee: number;
@@ -97,7 +97,7 @@ export const addWeeklySettlementNotice = (settled: SettledWeek, epoch: string | 
   const isOld = state.acknowledgedWeek !== null && week <= state.acknowledgedWeek;
   if (isOld || state.pending.some((one) => one.id === id || one.week === week)) return false;
   write({ ...state, pending: [...state.pending, receipt] });
-  sendPageEvent('wl:weekly-settlement-notice', { id, epoch, created: true });
+  sendEventWithinPage('wl:weekly-settlement-notice', { id, epoch, created: true });
   return true;
 };
 
@@ -109,7 +109,7 @@ export const acknowledgeWeeklySettlementNotice = (id: string, epoch: string | nu
   if (shown?.id !== id) return;
   const isLater = acknowledgedWeek === null || shown.week > acknowledgedWeek;
   write({ acknowledgedWeek: isLater ? shown.week : acknowledgedWeek, pending: others });
-  sendPageEvent('wl:weekly-settlement-notice', { epoch, created: false });
+  sendEventWithinPage('wl:weekly-settlement-notice', { epoch, created: false });
 };
 
 /** Returns true when the receipt's sound is still to be played, and notes in the save that it has been played. */
@@ -145,7 +145,7 @@ export const subscribe = (listener: () => void): (() => void) => {
       console.warn('[Settlement] debit sound unavailable', error);
     }
   };
-  const stopListening = onPageEvent('wl:weekly-settlement-notice', (change) => {
+  const stopListening = onEventWithinPage('wl:weekly-settlement-notice', (change) => {
     if (change.epoch !== epoch || !isCurrent(epoch)) return;
     if (!change.created) silence?.();
     ring(change.id);

@@ -1,6 +1,6 @@
 import type { Map as LeafletMap, Point } from 'leaflet';
 import { type ReactNode, useEffect, useState } from 'react';
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -14,7 +14,7 @@ import { FlightHistory } from './FlightHistory.tsx';
 import { type CompanyFlight, createFlightLayer, type FlightStyle } from './flightLayer.ts';
 import { crewFlightStyle, transitFlightStyle } from './flightStyles.ts';
 import { useCrewFlights, useTransits } from './useCompanyFlights.ts';
-import { useShowTargetAircraft } from './useShowTargetAircraft.ts';
+import { useShowRequestedAircraft } from './useShowRequestedAircraft.ts';
 
 /** The pixels between an aircraft and its card. On the right, they leave room for the name beside the aircraft. */
 const gap = { right: 116, left: 16 };
@@ -95,7 +95,7 @@ const useLayer = (
 const Crews = ({ map }: { readonly map: LeafletMap }) => {
   const flights = useCrewFlights();
   useLayer(map, crewFlightStyle, showCrewFlight, flights);
-  useShowTargetAircraft(map, flights, showCrewFlight);
+  useShowRequestedAircraft(map, flights, showCrewFlight);
   const shown = useMapPopups(({ crewFlight }) => crewFlight);
   const aircraftId = usePlayerStore((player) => player.aiActiveMissions.find(({ id }) => id === shown?.id)?.aircraft_own_id);
   useClosePopupWhenGone('crewFlight', shown !== null && aircraftId === undefined);
@@ -111,7 +111,7 @@ const Crews = ({ map }: { readonly map: LeafletMap }) => {
 const Transits = ({ map }: { readonly map: LeafletMap }) => {
   const transits = useTransits();
   useLayer(map, transitFlightStyle, showTransit, transits);
-  useShowTargetAircraft(map, transits, showTransit);
+  useShowRequestedAircraft(map, transits, showTransit);
   const shown = useMapPopups(({ transit }) => transit);
   const transit = transits.find(({ id }) => id === shown?.id);
   useClosePopupWhenGone('transit', shown !== null && !transit);

@@ -1,12 +1,12 @@
 import { useRef } from 'react';
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
-import type { AiMissionRow } from '../../../rules/records/autonomous.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import type { AiMissionRow } from '../../../rules/records/autonomousMissions.ts';
 import type { HiredEmployee } from '../../../rules/records/staff.ts';
 import { FALLBACK_CHARACTER_IMAGE, smallCharImgSrc } from '../../looks/staffLook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { dollars, hoursAndMinutes } from '../../texts/amounts.ts';
-import { getEmpName } from '../../texts/recordTexts.ts';
+import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { t } from '../../texts/texts.ts';
 import { useLayer } from '../../widgets/layers.ts';
 import './crewFlightPopup.css';

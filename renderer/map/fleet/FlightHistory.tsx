@@ -1,6 +1,6 @@
 import { type Map as LeafletMap, layerGroup } from 'leaflet';
 import { useEffect } from 'react';
-import type { AiFlightRow } from '../../../rules/records/autonomous.ts';
+import type { AiFlightRow } from '../../../rules/records/autonomousMissions.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { loadAirports, useAirports } from '../../state/referenceData.ts';
 import { useNow } from '../../time/useNow.ts';

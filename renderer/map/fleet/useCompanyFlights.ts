@@ -6,7 +6,7 @@ import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { loadAirports, useAirports } from '../../state/referenceData.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
-import { getEmpName } from '../../texts/recordTexts.ts';
+import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { useUtcNow } from '../../time/useNow.ts';
 import type { CompanyFlight } from './flightLayer.ts';
 

@@ -1,4 +1,4 @@
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import { getReputationGrade, REPUTATION_COLORS } from '../../../rules/company/reputation.ts';
 import type { LiveFlightDetails, LiveFlightRoute, LiveUser } from '../../../rules/records/liveUsers.ts';
 import { GradeBadge } from '../../characters/GradeBadge.tsx';

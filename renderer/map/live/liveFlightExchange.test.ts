@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import type { ActiveMission, CrewSnapshot } from '../../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../../rules/records/staff.ts';
-import { fromPartial, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testPage.ts';
 
-const pilot = fromPartial<HiredEmployee>({
+const pilot = castPartialObject<HiredEmployee>({
   hired_id: 8,
   role: 'PILOT',
   name: 'Lee',
@@ -12,7 +12,7 @@ const pilot = fromPartial<HiredEmployee>({
   enhancement_tier: 2,
 });
 const seated = { ...pilot, hired_id: 9, name: 'Park', assigned_aircraft_id: 4, pilot_slot: 'COPILOT' } as const;
-const mission = fromPartial<ActiveMission>({
+const mission = castPartialObject<ActiveMission>({
   departure: 'RKSI',
   arrival: 'RJTT',
   missionType: 'PAX',
@@ -20,7 +20,7 @@ const mission = fromPartial<ActiveMission>({
   listedReward: 1200,
 });
 const crew = (state: CrewSnapshot['state'], copilotHiredId: number | null) => ({
-  crewSnapshot: fromPartial<CrewSnapshot>({ state, copilotHiredId }),
+  crewSnapshot: castPartialObject<CrewSnapshot>({ state, copilotHiredId }),
 });
 
 test.each([
@@ -34,7 +34,9 @@ test.each([
 ])('other players see the name of the copilot who is flying with the player (shown: %s)', async (_rule, part, name) => {
   await loadPage(null);
   const { liveFlightDetails } = await import('./liveFlightExchange.ts');
-  expect(liveFlightDetails({ ...mission, ...fromPartial<ActiveMission>(part) }, 3, [pilot, seated])?.copilot?.name).toBe(name);
+  expect(liveFlightDetails({ ...mission, ...castPartialObject<ActiveMission>(part) }, 3, [pilot, seated])?.copilot?.name).toBe(
+    name,
+  );
 });
 
 test('an invalid level or reward isn’t sent to other players', async () => {
@@ -61,8 +63,8 @@ const follow = async () => {
   });
   const { exchangeLiveFlights } = await import('./liveFlightExchange.ts');
   const { useLiveMapStore } = await import('./liveMapStore.ts');
-  const { useAuthorityStore } = await import('../../state/statusStores.ts');
-  const setPhase = (phase: string) => useAuthorityStore.setState({ status: fromPartial({ phase: phase as 'READY' }) });
+  const { useAuthorityStore } = await import('../../state/serverAndSimulatorStatus.ts');
+  const setPhase = (phase: string) => useAuthorityStore.setState({ status: castPartialObject({ phase: phase as 'READY' }) });
   setPhase('READY');
   exchangeLiveFlights();
   const [receive, tellConnection] = [onLiveFrame.mock.lastCall?.[0], onConnectionState.mock.lastCall?.[0]];

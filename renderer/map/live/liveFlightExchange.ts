@@ -6,9 +6,9 @@ import type { HiredEmployee } from '../../../rules/records/staff.ts';
 import { combineCleanups } from '../../combineCleanups.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { onAuthorityPhase, useAuthorityStore } from '../../state/serverAndSimulatorStatus.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
-import { onAuthorityPhase, useAuthorityStore } from '../../state/statusStores.ts';
-import { getEmpName } from '../../texts/recordTexts.ts';
+import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { useLiveMapStore } from './liveMapStore.ts';
 
 const findCopilot = (mission: ActiveMission, employees: readonly HiredEmployee[]): HiredEmployee | undefined => {

@@ -5,7 +5,7 @@ import type { LiveUser } from '../../../rules/records/liveUsers.ts';
 import { t } from '../../texts/texts.ts';
 import { createAircraftSymbol } from '../aircraftSymbol.ts';
 import { scheduleChunkedFrameWork } from '../chunkedFrameWork.ts';
-import { coordinatesInView, createMarkers, onMapMove, onMarkerPress } from '../gameMap.ts';
+import { coordinatesInNearestWorldCopy, createMarkers, onMapMove, onMarkerPress } from '../gameMap.ts';
 import { createRoute, type RouteEnds, type RouteStyle } from '../routes.ts';
 
 /** The colour of the other players' aircraft and routes. */
@@ -25,7 +25,7 @@ export const createLiveUserLayer = (map: LeafletMap, onChoose: (userId: number) 
     const sign = drawn.get(id)?.sign ?? createAircraftSymbol('of-player');
     sign.turn(heading);
     const marker = markers.get(id);
-    if (marker) sign.glideTo(map, marker, coordinatesInView(map, placeOf(user)));
+    if (marker) sign.glideTo(map, marker, coordinatesInNearestWorldCopy(map, placeOf(user)));
     else {
       const added = onMarkerPress(layer.put(id, placeOf(user), { icon: sign.icon, zIndexOffset: 1200 }), () => onChoose(id));
       added.getElement()?.setAttribute('aria-label', user.company_name ?? t('map_live_unknown'));

@@ -1,6 +1,6 @@
 /** Translates the names of other players' pilots, which come in the language of those players. */
 import type { MasterEmployee } from '../../../rules/records/staff.ts';
-import { getEmpName } from '../../texts/recordTexts.ts';
+import { getEmpName } from '../../texts/staffAndItemNames.ts';
 
 let pilots: Promise<readonly MasterEmployee[]> | undefined;
 

@@ -1,7 +1,7 @@
 import { type Map as LeafletMap, type Marker, marker } from 'leaflet';
 import { useEffect, useState } from 'react';
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
-import { leasePreflightLabel } from '../../../rules/fleet/leasedAircraftReservation.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { leasePreflightLabel } from '../../../rules/fleet/missionDepartureWithLeasedAircraft.ts';
 import { isMissionTravelLocked } from '../../../rules/flight/missionRestrictions.ts';
 import { redrawOnChanges } from '../../attention.ts';
 import { forgetMapTarget, useMapTarget } from '../../state/mapTarget.ts';
@@ -12,7 +12,7 @@ import { useSimConnectStore } from '../../state/simConnectStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { createAircraftSymbol } from '../aircraftSymbol.ts';
-import { coordinatesInView, onMapMove, onMarkerPress, setMarkerName } from '../gameMap.ts';
+import { coordinatesInNearestWorldCopy, onMapMove, onMarkerPress, setMarkerName } from '../gameMap.ts';
 import { FlightCard } from '../live/FlightCard.tsx';
 import { liveFlightDetails } from '../live/liveFlightExchange.ts';
 import { MarkerPopup } from '../MarkerPopup.tsx';
@@ -74,10 +74,10 @@ const ParkedAircraft = ({ map }: Props) => {
   useEffect(() => {
     if (!airport || !name) return;
     const { icon } = createAircraftSymbol('parked', '', besideAirport);
-    const added = marker(coordinatesInView(map, airport), { icon, zIndexOffset: 1800 }).addTo(map);
+    const added = marker(coordinatesInNearestWorldCopy(map, airport), { icon, zIndexOffset: 1800 }).addTo(map);
     setMarkerName(added, fill(t('map_my_aircraft'), { name: `${name} (${msfsAirportCode(airport.icao)})` }));
     onMarkerPress(added, () => showOwnAircraft('parked'));
-    const unfollow = onMapMove(map, () => added.setLatLng(coordinatesInView(map, airport)));
+    const unfollow = onMapMove(map, () => added.setLatLng(coordinatesInNearestWorldCopy(map, airport)));
     setDrawn(added);
     return () => {
       unfollow();

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { fromPartial, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testPage.ts';
 
 const marker = { addTo: () => marker, remove: vi.fn() };
 const turn = vi.fn();
@@ -7,7 +7,7 @@ vi.mock('leaflet', () => ({ marker: () => marker }));
 vi.mock('../aircraftSymbol.ts', () => ({ createAircraftSymbol: () => ({ icon: null, turn, glideTo: vi.fn() }) }));
 vi.mock('../gameMap.ts', () => ({
   onMarkerPress: vi.fn(),
-  coordinatesInView: (_map: unknown, { lat, lon }: { lat: number; lon: number }) => [lat, lon],
+  coordinatesInNearestWorldCopy: (_map: unknown, { lat, lon }: { lat: number; lon: number }) => [lat, lon],
 }));
 
 const openMap = async (centresOnce = true) => {
@@ -16,10 +16,12 @@ const openMap = async (centresOnce = true) => {
   const { createFlownAircraftMarker } = await import('./flownAircraftMarker.ts');
   const setView = vi.fn();
   const onMarker = vi.fn();
-  const aircraft = createFlownAircraftMarker(fromPartial({ setView, getZoom: () => 5 }), centresOnce, onMarker);
-  page.useMissionStore.setState({ activeMission: fromPartial({ id: 'm', departure: 'RKSI' }), phase: 'IN_FLIGHT' });
+  const aircraft = createFlownAircraftMarker(castPartialObject({ setView, getZoom: () => 5 }), centresOnce, onMarker);
+  page.useMissionStore.setState({ activeMission: castPartialObject({ id: 'm', departure: 'RKSI' }), phase: 'IN_FLIGHT' });
   const see = (sample: object | null) => {
-    useSimConnectStore.setState({ flightData: sample && fromPartial({ latitude: 37, longitude: 127, heading: 90, ...sample }) });
+    useSimConnectStore.setState({
+      flightData: sample && castPartialObject({ latitude: 37, longitude: 127, heading: 90, ...sample }),
+    });
     aircraft.draw();
     const records = page.takeCalls().filter(([member]) => member === 'recordFlight');
     return records.map(([, record]) => (record as { context: { marker_reason: string } }).context.marker_reason);

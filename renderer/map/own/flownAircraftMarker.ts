@@ -1,14 +1,14 @@
 /** Draws on the world map the aircraft that the player flies in the simulator. */
 import { type Map as LeafletMap, type Marker, marker } from 'leaflet';
-import { positionOfSample } from '../../../rules/flight/flightValidation.ts';
 import { calcBearing } from '../../../rules/flight/greatCircle.ts';
+import { positionOfSample } from '../../../rules/flight/resumableFlightValidation.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
-import type { ReceivedFlightData } from '../../../rules/records/telemetry.ts';
-import { directFlightIdentity, recordDirectFlightDiagnostic } from '../../state/flightDiagnostics.ts';
+import type { ReceivedFlightData } from '../../../rules/records/simulatorMessages.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
+import { directFlightIdentity, recordDirectFlightDiagnostic } from '../../state/playerFlightDiagnostics.ts';
 import { useSimConnectStore } from '../../state/simConnectStore.ts';
 import { createAircraftSymbol } from '../aircraftSymbol.ts';
-import { coordinatesInView, onMarkerPress } from '../gameMap.ts';
+import { coordinatesInNearestWorldCopy, onMarkerPress } from '../gameMap.ts';
 import { showOwnAircraft } from '../mapPopups.ts';
 
 /** Whether the position is valid. The simulator can report impossible coordinates. */
@@ -62,10 +62,11 @@ export const createFlownAircraftMarker = (
       }
       if (sample === last && drawn?.mission === mission) return;
       // If the map was opened to show something else, it doesn't move to the aircraft.
-      if (!isCentred) map.setView(coordinatesInView(map, positionOfSample(sample)), map.getZoom(), { animate: false });
+      if (!isCentred)
+        map.setView(coordinatesInNearestWorldCopy(map, positionOfSample(sample)), map.getZoom(), { animate: false });
       isCentred = true;
       turn(sample);
-      const place = coordinatesInView(map, positionOfSample(sample));
+      const place = coordinatesInNearestWorldCopy(map, positionOfSample(sample));
       if (drawn) {
         sign.glideTo(map, drawn.marker, place);
         drawn = { ...drawn, mission };

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
-import { AirportFacilityButton } from '../../airport/AirportFacilityButton.tsx';
+import { AirportFacilityButton } from '../../airport/AirportDetailsButton.tsx';
 import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../../looks/airportLook.ts';
 import { countryName } from '../../looks/countries.ts';
 import { isTravelLocked, useMissionStore } from '../../state/missionStore.ts';

@@ -1,13 +1,13 @@
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
-import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
+import { useEconomyEnabled, useServerOnline } from '../../state/serverAndSimulatorStatus.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { adaptKoreanParticle, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { useMapPopups } from '../mapPopups.ts';
 import { ContractWarning } from './ContractWarning.tsx';
 import { formatAircraftName } from './formatAircraftName.ts';
-import { handleMove, useTravel } from './travel.ts';
+import { handleMove, useTravel } from './playerTravel.ts';
 import { useTravelQuote } from './useTravelQuote.ts';
 
 /** Asks the player to confirm the journey, and shows the money that would be left. */

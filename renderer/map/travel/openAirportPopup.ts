@@ -4,9 +4,9 @@ import type { Airport } from '../../../rules/records/airports.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { loadAirports, useAirports } from '../../state/referenceData.ts';
-import { coordinatesInView } from '../gameMap.ts';
+import { coordinatesInNearestWorldCopy } from '../gameMap.ts';
 import { showAirport } from '../mapPopups.ts';
-import { showTravelMessage, useTravel } from './travel.ts';
+import { showTravelMessage, useTravel } from './playerTravel.ts';
 
 /**
  * The country to which nobody can travel. Its airports have no popup, except where the player is, or has a hub or an aircraft.
@@ -23,7 +23,7 @@ const tellOfAirport = async (map: LeafletMap, icao: string): Promise<void> => {
   const isOwn = [currentAirportIcao, ...hubIcaos, ...aircraft.map(({ parked_icao }) => parked_icao)].includes(icao);
   if (airport.iso_country === BLOCKED_COUNTRY && !isOwn) return showTravelMessage('blocked');
   useTravel.setState({ error: null });
-  showAirport(icao, map.latLngToContainerPoint(coordinatesInView(map, airport)));
+  showAirport(icao, map.latLngToContainerPoint(coordinatesInNearestWorldCopy(map, airport)));
 };
 
 export const openAirportPopup = (map: LeafletMap, icao: string): Promise<void> => {

@@ -3,7 +3,7 @@ import { getSellPrice } from '../../../rules/market/itemShop.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
 import { toTintStyle } from '../../looks/tintStyle.ts';
 import { dollars } from '../../texts/amounts.ts';
-import { getItemDescription } from '../../texts/recordTexts.ts';
+import { getItemDescription } from '../../texts/staffAndItemNames.ts';
 import { t } from '../../texts/texts.ts';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { InventoryItemName, ItemPicture } from './ItemPictureAndName.tsx';

@@ -3,7 +3,7 @@ import { type BlueprintAircraft, getBlueprintDropLabels } from '../../../rules/f
 import { hasGradeInName, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
 import type { ByCouponKind, ItemDefinition, ItemGrade, ItemType } from '../../../rules/records/items.ts';
 import { getLang } from '../../texts/language.ts';
-import { getItemName } from '../../texts/recordTexts.ts';
+import { getItemName } from '../../texts/staffAndItemNames.ts';
 import type { TextKey } from '../../texts/texts.ts';
 
 export const ITEM_GRADE_COLOR: Readonly<Record<ItemGrade, string>> = { C: '#8ba0b8', B: '#4a90d9', A: '#e67e22', S: '#f5c518' };

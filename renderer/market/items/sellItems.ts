@@ -1,17 +1,17 @@
 /** Sells items and books the money in the ledger, or tells the player why a sale failed. */
-import type { OpaqueAnswer } from '../../../bridge/table.ts';
+import type { ServerAnswerForSettle } from '../../../bridge/channelDeclarations.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
+import type { V1Success } from '../../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { ServerEconomy } from '../../../rules/records/server/company.ts';
-import type { V1Success } from '../../../rules/records/server/result.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { economyEnabled, useAuthorityStore } from '../../state/serverAndSimulatorStatus.ts';
 import { readFailureReason } from '../../state/serverAnswers.ts';
-import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
-import { getItemName } from '../../texts/recordTexts.ts';
+import { getItemName } from '../../texts/staffAndItemNames.ts';
 import { fill, t, textForCount } from '../../texts/texts.ts';
-import { showNoticeUnlessDone } from '../TradeNotice.tsx';
+import { showNoticeIfTradeFailed } from '../TradeNotice.tsx';
 
 interface SoldItems {
   readonly economy: ServerEconomy;
@@ -50,13 +50,13 @@ const refuse = ({ code }: { readonly code: string }): string => fill(t('item_sel
 /** Sends a sale to the server. `kind`, `what` and `item` describe the sale in the diagnostic trace. */
 const sell = async <Data extends SoldItems>(
   { kind, what, item = '' }: { readonly kind: 'single' | 'quantity' | 'all'; readonly what: string; readonly item?: string },
-  send: () => OpaqueAnswer<Data>,
+  send: () => ServerAnswerForSettle<Data>,
   done: (data: Data, answer: V1Success<Data>) => Promise<string>,
 ): Promise<boolean> => {
   const economyReady = economyEnabled(useAuthorityStore.getState().status);
   window.v1API.diagMark(`inventorySell:${kind}:confirm:${item}${what}:economyReady=${economyReady}`);
   if (!economyReady) window.v1API.diagMark(`inventorySell:${kind}:blocked:${item}reason=AUTHORITY_NOT_READY`);
-  return showNoticeUnlessDone(
+  return showNoticeIfTradeFailed(
     economyReady ? await readFailureReason(send(), done, refuse) : refuse({ code: 'AUTHORITY_NOT_READY' }),
   );
 };

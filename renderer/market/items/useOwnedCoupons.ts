@@ -1,6 +1,6 @@
 /** The coupons and boosters that the player can spend, the best first. */
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { getItemName } from '../../texts/recordTexts.ts';
+import { getItemName } from '../../texts/staffAndItemNames.ts';
 import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
 
 export interface Coupon {

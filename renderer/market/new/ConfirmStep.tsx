@@ -1,18 +1,18 @@
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import { getBuyPrice } from '../../../rules/market/aircraftPrices.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useEconomyEnabled } from '../../state/statusStores.ts';
+import { useEconomyEnabled } from '../../state/serverAndSimulatorStatus.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
-import { splitDuration } from '../durationsAndLoads.ts';
 import type { Coupon } from '../items/useOwnedCoupons.ts';
+import { splitDuration } from '../marketNumberFormats.ts';
 import { useMarket } from '../marketStore.ts';
 import { useLeaseFee } from '../purchaseTerms.ts';
 import { buyNewAircraft, leaseNewAircraft, type OpenDeal } from './buyOrLease.ts';
 import './delivery.css';
-import { deliveryMs, type SellerAirport } from './newAircraft.ts';
+import { deliveryMs, type SellerAirport } from './newAircraftAndSellerAirports.ts';
 
 /** Shows the aircraft's route from the seller to the hub. */
 const Delivery = ({ seller, cruiseSpeedKts }: { readonly seller: SellerAirport; readonly cruiseSpeedKts: number | null }) => {

@@ -1,15 +1,15 @@
 import { formatCompactCurrency } from '../../../rules/dollars.ts';
 import { getBuyPrice } from '../../../rules/market/aircraftPrices.ts';
-import { canOperateAtAirport } from '../../../rules/missions/missionClass.ts';
+import { canOperateAtAirport } from '../../../rules/missions/missionAirportsByAircraftClass.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { AircraftSpecs } from '../AircraftSpecs.tsx';
 import type { Coupon } from '../items/useOwnedCoupons.ts';
+import { AcquisitionLockIcon, AcquisitionRatingNotice } from '../MissingLicenceRatingNotice.tsx';
 import { useMarket } from '../marketStore.ts';
 import { useHasRequiredRating, useIsHangarFull, useLeaseFee } from '../purchaseTerms.ts';
-import { AcquisitionLockIcon, AcquisitionRatingNotice } from '../RatingNotice.tsx';
 import { aircraftAcquisitionRatingNotice, hubIncompatibleMessage } from '../refusals.ts';
 
 interface CouponChoice {

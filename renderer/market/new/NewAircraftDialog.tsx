@@ -10,7 +10,7 @@ import { Showcase } from '../Showcase.tsx';
 import { isAlreadyInFleet, type OpenDeal } from './buyOrLease.ts';
 import { ConfirmStep } from './ConfirmStep.tsx';
 import { DetailStep } from './DetailStep.tsx';
-import { resolveSellerAp, type SellerAirport } from './newAircraft.ts';
+import { resolveSellerAp, type SellerAirport } from './newAircraftAndSellerAirports.ts';
 
 /** Returns the airport that sells the aircraft. Returns null while it is being looked up, and when there is none. */
 const useSeller = (aircraft: CatalogueAircraft): SellerAirport | null => {

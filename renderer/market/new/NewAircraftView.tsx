@@ -7,12 +7,12 @@ import { fill, t } from '../../texts/texts.ts';
 import { LongList } from '../../widgets/LongList.tsx';
 import { AircraftCard } from '../AircraftCard.tsx';
 import { CataloguePlaceholder } from '../CataloguePlaceholder.tsx';
-import { bestFigures } from '../cardFigures.ts';
+import { highestFiguresAmongAircraft } from '../cardFigures.ts';
 import { MarketFilterBar } from '../MarketFilterBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import { useLeaseFee } from '../purchaseTerms.ts';
 import { NewAircraftDialog } from './NewAircraftDialog.tsx';
-import { listNewAircraft } from './newAircraft.ts';
+import { listNewAircraft } from './newAircraftAndSellerAirports.ts';
 
 const Price = ({ aircraft }: { readonly aircraft: CatalogueAircraft }) => {
   const balance = usePlayerStore((player) => player.balance);
@@ -33,7 +33,7 @@ export const NewAircraftView = () => {
   const [selectedId, setSelectedId] = useState<string | null>(null);
   const selected = catalogue?.find(({ aircraft_id }) => aircraft_id === selectedId);
   const shown = listNewAircraft(catalogue ?? [], choice);
-  const best = bestFigures(shown);
+  const best = highestFiguresAmongAircraft(shown);
   return (
     <>
       <MarketFilterBar view="buy" categories={ALL_CAT_ORDER} sorts={['price']} />

@@ -1,15 +1,15 @@
 import { expect, test, vi } from 'vitest';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
-import type { V1Failure, V1Result } from '../../../rules/records/server/result.ts';
-import { fromPartial, loadPage } from '../../state/testPage.ts';
+import type { V1Failure, V1Result } from '../../../rules/records/server/callResult.ts';
+import { castPartialObject, loadPage } from '../../state/testPage.ts';
 import type { Coupon } from '../items/useOwnedCoupons.ts';
 import type { NewAircraftReply } from '../receiveAircraft.ts';
 import type { OpenDeal } from './buyOrLease.ts';
 
 vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => undefined }));
 
-const aircraft = fromPartial<CatalogueAircraft>({
+const aircraft = castPartialObject<CatalogueAircraft>({
   aircraft_id: 'SP001',
   category: 'Single Piston',
   engine_count: 1,
@@ -18,7 +18,7 @@ const aircraft = fromPartial<CatalogueAircraft>({
   allowed_airport_types: 'small,medium,large',
   cruise_speed_kts: 115,
 });
-const hub = fromPartial<AirportWithRunways>({ icao: 'RKPU', type: 'medium_airport', iso_country: 'KR' });
+const hub = castPartialObject<AirportWithRunways>({ icao: 'RKPU', type: 'medium_airport', iso_country: 'KR' });
 const seller = { icao: 'RKPE', name: 'Jinhae', lat: 0, lon: 0, distNm: 40 };
 
 /** Opens the market with a server that gives these answers one after the other. */
@@ -76,7 +76,7 @@ test.each([
   await openDeals([answer]);
   const { buyUsed } = await import('../used/buyUsed.ts');
   const { useWishOutcomes } = await import('../../state/wishOutcomes.ts');
-  expect(await buyUsed(fromPartial({ ...seller, id: 1, price: 9000, life_ratio: 0.5, aircraft }), 0)).toBe(false);
+  expect(await buyUsed(castPartialObject({ ...seller, id: 1, price: 9000, life_ratio: 0.5, aircraft }), 0)).toBe(false);
   expect(useWishOutcomes.getState().isAnswerMissing).toBe(isWaiting);
 });
 
@@ -90,10 +90,13 @@ test('after a purchase, the market shows the same arrival time for the aircraft 
     transit_to_icao: 'RKPU',
     transit_arrives_at: soon,
   };
-  const data = fromPartial<NewAircraftReply>({ economy: fromPartial({ balance: 5, version: 2 }), aircraft: fromPartial(bought) });
-  const delivered = fromPartial<OwnedAircraftRow>({ server_instance_id: 'one', parked_icao: 'RKPE', transit_eta: later });
+  const data = castPartialObject<NewAircraftReply>({
+    economy: castPartialObject({ balance: 5, version: 2 }),
+    aircraft: castPartialObject(bought),
+  });
+  const delivered = castPartialObject<OwnedAircraftRow>({ server_instance_id: 'one', parked_icao: 'RKPE', transit_eta: later });
   const { buyNewAircraft, useMarket } = await openDeals([{ ok: true, replayed: false, data }], { aircraft: [delivered] });
-  const coupon = fromPartial<Coupon>({ itemId: 'ITM_DISC_SINGLE_PISTON_C', effect: 0.1, quantity: 2 });
+  const coupon = castPartialObject<Coupon>({ itemId: 'ITM_DISC_SINGLE_PISTON_C', effect: 0.1, quantity: 2 });
   useMarket.setState({ coupons: [coupon] });
   expect(await buyNewAircraft({ aircraft, seller, attempt: {} }, coupon)).toBe(true);
   const { coupons, acquisition } = useMarket.getState();

@@ -9,8 +9,8 @@ import { findPurchaseObstacle } from '../purchaseObstacles.ts';
 import { type NewAircraftReply, receiveAircraft, receiveNewAircraft } from '../receiveAircraft.ts';
 import { purchaseErrorText } from '../refusals.ts';
 import { type AircraftIdentity, chooseRegistration } from '../registration.ts';
-import { showNoticeUnlessDone, showTradeNotice } from '../TradeNotice.tsx';
-import type { SellerAirport } from './newAircraft.ts';
+import { showNoticeIfTradeFailed, showTradeNotice } from '../TradeNotice.tsx';
+import type { SellerAirport } from './newAircraftAndSellerAirports.ts';
 
 /**
  * The registration or lease in a request that has no definite answer yet. It is kept while the dialog is open, so that another
@@ -38,7 +38,7 @@ export const buyNewAircraft = async (deal: NewDeal, coupon: Coupon | null): Prom
   const { aircraft, seller, attempt } = deal;
   if (isAlreadyInFleet(attempt)) return true;
   const obstacle = findPurchaseObstacle(aircraft, getBuyPrice(aircraft, coupon?.effect));
-  if (obstacle) return showNoticeUnlessDone(obstacle);
+  if (obstacle) return showNoticeIfTradeFailed(obstacle);
   attempt.identity ??= await chooseRegistration(seller.icao, aircraft);
   if (!attempt.identity) return false;
   const { registration } = attempt.identity;
@@ -50,7 +50,7 @@ export const buyNewAircraft = async (deal: NewDeal, coupon: Coupon | null): Prom
     attempt.identity = null;
     return purchaseErrorText(message, aircraft);
   });
-  return showNoticeUnlessDone(reason);
+  return showNoticeIfTradeFailed(reason);
 };
 
 /**
@@ -62,7 +62,7 @@ export const leaseNewAircraft = async (deal: NewDeal, fee: number): Promise<bool
   const { aircraft_id } = aircraft;
   if (isAlreadyInFleet(attempt)) return true;
   const obstacle = findPurchaseObstacle(aircraft, fee);
-  if (obstacle) return showNoticeUnlessDone(obstacle);
+  if (obstacle) return showNoticeIfTradeFailed(obstacle);
   if (!attempt.lease) {
     const identity = await chooseRegistration(seller.icao, aircraft);
     if (!identity) return false;
@@ -76,7 +76,7 @@ export const leaseNewAircraft = async (deal: NewDeal, fee: number): Promise<bool
     isResolved = code === 'REQUEST_ALREADY_RESOLVED';
     return purchaseErrorText(message, aircraft);
   });
-  return showNoticeUnlessDone(reason) || isResolved;
+  return showNoticeIfTradeFailed(reason) || isResolved;
 };
 
 /** Stores the request for the lease before it is sent. If that fails, tells the player and returns null. */

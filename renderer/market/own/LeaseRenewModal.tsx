@@ -1,4 +1,4 @@
-import { useEconomyEnabled } from '../../state/statusStores.ts';
+import { useEconomyEnabled } from '../../state/serverAndSimulatorStatus.ts';
 import { formatNumber } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isLeaseRenewed, isLeaseTermExpired } from '../../../rules/fleet/lease.ts';
+import { hasLeaseBeenRenewed, isLeaseTermExpired } from '../../../rules/fleet/lease.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { t } from '../../texts/texts.ts';
@@ -42,7 +42,7 @@ export const LeaseRenewal = ({ aircraft, dueAt, renew, onClose }: Props) => {
       balance={balance}
       busy={step === 'sending'}
       expired={isLeaseTermExpired(aircraft, getUtcNow())}
-      completed={step === 'renewed' || (step === 'asking' && isLeaseRenewed(aircraft, dueAt, getUtcNow()))}
+      completed={step === 'renewed' || (step === 'asking' && hasLeaseBeenRenewed(aircraft, dueAt, getUtcNow()))}
       error={error}
       onConfirm={() => void confirm()}
       onCancel={onClose}

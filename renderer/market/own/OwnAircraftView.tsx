@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import { isLeaseExpired } from '../../../rules/fleet/lease.ts';
 import { lifeColor } from '../../../rules/market/aircraftLifeColors.ts';
 import { useMissionPhase } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useServerOnline } from '../../state/statusStores.ts';
+import { useServerOnline } from '../../state/serverAndSimulatorStatus.ts';
 import { useLastKnownRow } from '../../state/useLastKnownRow.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
@@ -20,7 +20,7 @@ import './own.css';
 import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
 import { renewLease } from './disposal.ts';
 import { LeaseRenewal } from './LeaseRenewal.tsx';
-import { aircraftLifeHours, canRenewLease, sellObstacle, sellPriceOf } from './ownAircraft.ts';
+import { canRenewLease, remainingAndTotalLifeHours, sellObstacle, sellPriceOf } from './ownAircraft.ts';
 import { SellDialog } from './SellDialog.tsx';
 
 /** Draws the view again when the next lease runs out, because only then can it be renewed. */
@@ -59,7 +59,7 @@ const OwnAircraftCard = ({ aircraft, onSell, onRenew }: CardProps) => {
   const type = useMarket(({ catalogue }) => catalogue?.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id));
   const price = sellPriceOf(aircraft, type);
   const obstacle = sellObstacle(aircraft, mission);
-  const { left, whole } = aircraftLifeHours(aircraft);
+  const { left, whole } = remainingAndTotalLifeHours(aircraft);
   const color = lifeColor(left, whole);
   const isLeased = Boolean(aircraft.lease_due_at);
   return (

@@ -3,7 +3,7 @@ import { lifeColor } from '../../../rules/market/aircraftLifeColors.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useEconomyEnabled } from '../../state/statusStores.ts';
+import { useEconomyEnabled } from '../../state/serverAndSimulatorStatus.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
@@ -12,7 +12,7 @@ import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
 import { AircraftLifeBar } from '../AircraftLifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import { returnLease, sellAircraft } from './disposal.ts';
-import { aircraftLifeHours, sellPriceOf } from './ownAircraft.ts';
+import { remainingAndTotalLifeHours, sellPriceOf } from './ownAircraft.ts';
 
 /**
  * Returns the aircraft's type, or undefined until it is read. An old company can own a type that isn't in the market's catalogue.
@@ -58,7 +58,7 @@ export const SellDialog = ({ aircraft, onClose }: Props) => {
   const isReady = useEconomyEnabled();
   const type = useType(aircraft.aircraft_id);
   const isLeased = Boolean(aircraft.lease_due_at);
-  const { left, whole } = aircraftLifeHours(aircraft);
+  const { left, whole } = remainingAndTotalLifeHours(aircraft);
   const color = lifeColor(left, whole);
   // If a late answer has removed the aircraft from the fleet before the player has confirmed, there is nothing left to sell. The
   // player has already been told.

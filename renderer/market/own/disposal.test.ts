@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import type { ServerEconomy } from '../../../rules/records/server/company.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
-import { fromPartial, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testPage.ts';
 
 vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => undefined }));
 
 const due = '2020-01-01T00:00:00Z';
-const leased = fromPartial<OwnedAircraft>({
+const leased = castPartialObject<OwnedAircraft>({
   id: 1,
   server_instance_id: 'one',
   lease_due_at: due,
@@ -19,7 +19,7 @@ const leased = fromPartial<OwnedAircraft>({
 });
 
 const openHangar = async (fleet: readonly OwnedAircraft[]) => {
-  const economy = fromPartial<ServerEconomy>({ balance: 5, version: 2 });
+  const economy = castPartialObject<ServerEconomy>({ balance: 5, version: 2 });
   const page = await loadPage(null, {
     aircraftRenewLease: () => Promise.resolve({ ok: true, data: { economy } }),
     aircraftSell: () => Promise.resolve({ ok: true, requestId: 'r', data: { economy, sale: { price: 70 } } }),

@@ -1,7 +1,7 @@
 /** Sells an aircraft, returns a leased one, or renews its lease for another week. */
-import { isLeaseRenewed } from '../../../rules/fleet/lease.ts';
+import { hasLeaseBeenRenewed } from '../../../rules/fleet/lease.ts';
+import type { V1Success } from '../../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
-import type { V1Success } from '../../../rules/records/server/result.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { syncCompany } from '../../state/companySync.ts';
@@ -11,7 +11,7 @@ import { findAircraft, usePlayerStore } from '../../state/playerStore.ts';
 import { applyServerAnswer, readFailureReason } from '../../state/serverAnswers.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
-import { showNoticeUnlessDone } from '../TradeNotice.tsx';
+import { showNoticeIfTradeFailed } from '../TradeNotice.tsx';
 import { canRenewLease, sellObstacle } from './ownAircraft.ts';
 
 const mayLeave = (aircraft: OwnedAircraft | undefined): string | null =>
@@ -46,7 +46,7 @@ const letGo = async (aircraft: OwnedAircraft, ask: (instanceId: string) => Promi
   if (hasLeft(aircraft)) return true;
   const instanceId = mayLeave(findAircraft(aircraft.id));
   const reason = instanceId ? await ask(instanceId) : t('mkt_sell_err_server');
-  return hasLeft(aircraft) || showNoticeUnlessDone(reason);
+  return hasLeft(aircraft) || showNoticeIfTradeFailed(reason);
 };
 
 export const sellAircraft = (aircraft: OwnedAircraft): Promise<boolean> =>
@@ -65,12 +65,12 @@ export const returnLease = (aircraft: OwnedAircraft): Promise<boolean> =>
  * Returns true when the lease is renewed. If it was already renewed after the player was asked, the company doesn't pay again.
  */
 export const renewLease = async (id: number, dueAt: string): Promise<boolean> => {
-  const isRenewed = () => isLeaseRenewed(findAircraft(id), dueAt, getUtcNow());
+  const isRenewed = () => hasLeaseBeenRenewed(findAircraft(id), dueAt, getUtcNow());
   if (isRenewed()) return true;
   const current = findAircraft(id);
   if (current?.lease_due_at !== dueAt || !current.server_instance_id) return false;
   if (!canRenewLease(current, useMissionStore.getState(), getUtcNow())) return false;
   const renewal = window.v1API.aircraftRenewLease(current.server_instance_id, dueAt);
   const reason = await readFailureReason(renewal, applyServerAnswer, () => refuse('mkt_lease_renew_failed'));
-  return isRenewed() || showNoticeUnlessDone(reason);
+  return isRenewed() || showNoticeIfTradeFailed(reason);
 };

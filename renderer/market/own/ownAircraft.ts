@@ -4,14 +4,14 @@ import { isLeaseRenewable } from '../../../rules/fleet/lease.ts';
 import { calcMaintenanceRemaining } from '../../../rules/fleet/maintenanceInterval.ts';
 import { getMaintenanceKey } from '../../../rules/fleet/maintenancePrice.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
-import { isAircraftCrewLocked, isAircraftOnAir } from '../../../rules/staff/crewStatus.ts';
+import { isAircraftCrewLocked, isAircraftOnAir } from '../../../rules/staff/aircraftAndCrewAvailability.ts';
 import type { ServerMs } from '../../../rules/times.ts';
 import type { MissionStore } from '../../state/missionState.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import type { TextKey } from '../../texts/texts.ts';
 
 /** Returns the aircraft's life in hours. `left` is 0 even if the last flight took more than was left. */
-export const aircraftLifeHours = ({ remaining_life_hours, max_life_hours, category }: OwnedAircraft) => ({
+export const remainingAndTotalLifeHours = ({ remaining_life_hours, max_life_hours, category }: OwnedAircraft) => ({
   left: Math.max(0, remaining_life_hours ?? 0),
   whole: max_life_hours ?? TOTAL_LIFE_HOURS[getMaintenanceKey(category)],
 });
@@ -21,7 +21,7 @@ export const sellPriceOf = (
   aircraft: OwnedAircraft,
   type: Pick<CatalogueAircraft, 'price_new' | 'total_life_hours'> | null | undefined,
 ): number | null => {
-  const { left, whole } = aircraftLifeHours(aircraft);
+  const { left, whole } = remainingAndTotalLifeHours(aircraft);
   if (!type || type.price_new <= 0) return null;
   return calcAircraftSellPrice(type.price_new, left, whole, type.total_life_hours ?? whole);
 };

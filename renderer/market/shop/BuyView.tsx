@@ -4,14 +4,14 @@ import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { buyItem } from './buyItem.ts';
 import { ItemCard } from './ItemCard.tsx';
-import { quantityOf, runSingleTrade, type ShopOffer, useShop } from './shopStore.ts';
+import { quantityInInventory, runSingleTrade, type ShopOffer, useShop } from './shopStore.ts';
 import { TwoClickButton } from './TwoClickButton.tsx';
 
 const OfferCard = ({ offer }: { readonly offer: ShopOffer }) => {
   const { item, item_id, quantity, price } = offer;
   const balance = usePlayerStore((player) => player.balance);
   const isTrading = useShop((shop) => shop.isTrading);
-  const owned = useShop(({ inventory }) => quantityOf(inventory, item_id));
+  const owned = useShop(({ inventory }) => quantityInInventory(inventory, item_id));
   const isSoldOut = quantity <= 0;
   const isShort = balance < price;
   const worthFrom = couponBreakEven(item, price);

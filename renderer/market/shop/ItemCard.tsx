@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
 import { toTintStyle } from '../../looks/tintStyle.ts';
-import { getItemDescription } from '../../texts/recordTexts.ts';
+import { getItemDescription } from '../../texts/staffAndItemNames.ts';
 import { t } from '../../texts/texts.ts';
 import { LabelledGroup } from '../../widgets/LabelledGroup.tsx';
 import { InventoryItemName, ItemPicture } from '../items/ItemPictureAndName.tsx';
 import { ITEM_GRADE_COLOR, shownItemName } from '../items/itemLook.ts';
-import { itemTypeLook } from './shopLook.ts';
+import { itemTypeLook } from './shopTexts.ts';
 
 interface Props {
   readonly item: ItemDefinition;

@@ -5,8 +5,8 @@ import { LongList } from '../../widgets/LongList.tsx';
 import { sellAllItems, sellItem } from '../items/sellItems.ts';
 import { ItemCard } from './ItemCard.tsx';
 import { QuantityDialog } from './QuantityDialog.tsx';
-import { type SellFilter, sellFilters } from './shopLook.ts';
 import { listSellableItems, loadShop, runSingleTrade, type SellableItem, useShop } from './shopStore.ts';
+import { type SellFilter, sellFilters } from './shopTexts.ts';
 import { TwoClickButton } from './TwoClickButton.tsx';
 
 const sell = (sale: () => Promise<boolean>): Promise<void> =>

@@ -1,20 +1,20 @@
 import { useEffect, useState } from 'react';
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import { useAirportByCode } from '../../airport/useAirportByCode.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useServerOnline } from '../../state/statusStores.ts';
+import { useServerOnline } from '../../state/serverAndSimulatorStatus.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t, textForCount } from '../../texts/texts.ts';
 import { useCurrentMinute } from '../../time/useCurrentMinute.ts';
-import { getAirportRoomBg } from '../../weather/roomPictures.ts';
+import { getAirportRoomBg } from '../../weather/screenBackgroundsByWeather.ts';
 import { useWeatherScene } from '../../weather/weatherScene.ts';
 import { Trader } from '../room/Trader.tsx';
 import { TradeNotice } from '../TradeNotice.tsx';
 import { BuyView } from './BuyView.tsx';
 import { SellView } from './SellView.tsx';
 import './shop.css';
-import { getRegionName, shopkeeperBuyLines, shopkeeperSellLines } from './shopLook.ts';
 import { enterShop, leaveShop, listSellableItems, readInventory, useShop } from './shopStore.ts';
+import { getRegionName, shopkeeperBuyLines, shopkeeperSellLines } from './shopTexts.ts';
 
 const useShopHere = (icao: string): void => {
   const isOnline = useServerOnline();

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useServerOnline } from '../../state/statusStores.ts';
+import { useServerOnline } from '../../state/serverAndSimulatorStatus.ts';
 import { t } from '../../texts/texts.ts';
 
 interface Props {

@@ -1,17 +1,18 @@
 /** Buys one piece of an item, and checks that the save shows what the server has booked. */
+
+import type { V1Failure, V1Success } from '../../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
-import type { V1Failure, V1Success } from '../../../rules/records/server/result.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { tellIfAnswerPending } from '../../state/serverAnswers.ts';
+import { economyEnabled, useAuthorityStore } from '../../state/serverAndSimulatorStatus.ts';
+import { tellPlayerIfAnswerPending } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
-import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
-import { getItemName } from '../../texts/recordTexts.ts';
+import { getItemName } from '../../texts/staffAndItemNames.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { findItem } from '../items/sellItems.ts';
 import { showTradeNotice } from '../TradeNotice.tsx';
-import { loadShop, quantityOf, type ShopOffer } from './shopStore.ts';
+import { loadShop, quantityInInventory, type ShopOffer } from './shopStore.ts';
 
 type Phase = 'confirm' | 'blocked' | 'worker-result' | 'reload' | 'reload-error';
 
@@ -29,8 +30,8 @@ const takeOver = async (data: Bought, { requestId }: Pick<V1Success, 'requestId'
   const item = await findItem(item_id);
   const description = (item && getItemName(item)) ?? item_id;
   await bookCash({ requestId, data }, { type: 'ITEM_BUY', amount: -purchase.price, description });
-  const localQuantity = quantityOf(await loadShop(), item_id);
-  const serverQuantity = quantityOf(inventory, item_id);
+  const localQuantity = quantityInInventory(await loadShop(), item_id);
+  const serverQuantity = quantityInInventory(inventory, item_id);
   const { balance, economyVersion } = usePlayerStore.getState();
   // If the server has booked something else since this answer, the page already shows newer numbers, which can't be compared with
   // those in the answer.
@@ -90,7 +91,7 @@ export const buyItem = async ({ item_id, price, quantity: stock }: ShopOffer): P
     },
     unanswered: (failure) => {
       traceFailure(failure);
-      if (!tellIfAnswerPending(failure)) showTradeNotice(t('ans_not_now'));
+      if (!tellPlayerIfAnswerPending(failure)) showTradeNotice(t('ans_not_now'));
     },
   });
 };

@@ -33,12 +33,12 @@ export const useShop = create<Shop>(() => initial);
 
 export const leaveShop = (): void => useShop.setState({ isOpen: false, offers: null });
 
-export const quantityOf = (inventory: readonly Pick<InventoryRow, 'item_id' | 'quantity'>[], itemId: string): number =>
+export const quantityInInventory = (inventory: readonly Pick<InventoryRow, 'item_id' | 'quantity'>[], itemId: string): number =>
   inventory.find(({ item_id }) => item_id === itemId)?.quantity ?? 0;
 
 export const listSellableItems = ({ items, inventory }: Pick<Shop, 'items' | 'inventory'>): SellableItem[] =>
   items
-    .map((item) => ({ item, quantity: quantityOf(inventory, item.item_id), price: getSellPrice(item) }))
+    .map((item) => ({ item, quantity: quantityInInventory(inventory, item.item_id), price: getSellPrice(item) }))
     .filter(({ quantity, price }) => quantity > 0 && price > 0);
 
 /** Reads the player's items from the save into the store, and returns them. */

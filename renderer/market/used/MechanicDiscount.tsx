@@ -1,4 +1,4 @@
-import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';
+import { getEmpName, getSkillName } from '../../texts/staffAndItemNames.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { useMechanicDiscount } from '../purchaseTerms.ts';
 

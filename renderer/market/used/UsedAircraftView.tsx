@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import { ALL_CAT_ORDER, getMarketCategory } from '../../../rules/market/aircraftForSale.ts';
 import { usedAircraftLifeColor } from '../../../rules/market/aircraftLifeColors.ts';
 import { countryName } from '../../looks/countries.ts';
@@ -10,9 +10,9 @@ import { LongList } from '../../widgets/LongList.tsx';
 import { AircraftCard } from '../AircraftCard.tsx';
 import { AircraftLifeBar } from '../AircraftLifeBar.tsx';
 import { CataloguePlaceholder } from '../CataloguePlaceholder.tsx';
-import { bestFigures } from '../cardFigures.ts';
-import { splitDuration } from '../durationsAndLoads.ts';
+import { highestFiguresAmongAircraft } from '../cardFigures.ts';
 import { MarketFilterBar } from '../MarketFilterBar.tsx';
+import { splitDuration } from '../marketNumberFormats.ts';
 import { useMarket } from '../marketStore.ts';
 import { useIsHangarFull, useMechanicDiscount } from '../purchaseTerms.ts';
 import { quoteOffer } from './buyUsed.ts';
@@ -86,7 +86,7 @@ export const UsedAircraftView = () => {
   const headings = ALL_CAT_ORDER.filter((heading) =>
     all.some(({ aircraft }) => getMarketCategory(aircraft.category, aircraft.engine_count ?? 1) === heading),
   );
-  const best = bestFigures(shown.map(({ aircraft }) => aircraft));
+  const best = highestFiguresAmongAircraft(shown.map(({ aircraft }) => aircraft));
   return (
     <>
       {all.length > 0 && <MarketFilterBar view="used" categories={headings} sorts={['price', 'life', 'dist']} />}

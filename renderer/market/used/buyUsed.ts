@@ -9,7 +9,7 @@ import { findPurchaseObstacle } from '../purchaseObstacles.ts';
 import { receiveUsedAircraft, type UsedAircraftReply } from '../receiveAircraft.ts';
 import { purchaseErrorText } from '../refusals.ts';
 import { chooseRegistration } from '../registration.ts';
-import { showNoticeUnlessDone } from '../TradeNotice.tsx';
+import { showNoticeIfTradeFailed } from '../TradeNotice.tsx';
 import { removeOffer, type UsedOffer } from './usedOffers.ts';
 
 /** Returns the price of a used aircraft, and the cost and duration of its delivery to the hub. */
@@ -25,7 +25,7 @@ export const buyUsed = async (offer: UsedOffer, discount: number): Promise<boole
   const { aircraft, icao, life_ratio } = offer;
   const { total } = quoteOffer(offer, discount);
   const obstacle = findPurchaseObstacle(aircraft, total, true);
-  if (obstacle) return showNoticeUnlessDone(obstacle);
+  if (obstacle) return showNoticeIfTradeFailed(obstacle);
   const identity = await chooseRegistration(icao, aircraft);
   if (!identity) return false;
   const purchase = {
@@ -51,5 +51,5 @@ export const buyUsed = async (offer: UsedOffer, discount: number): Promise<boole
       return '';
     },
   });
-  return showNoticeUnlessDone(reason);
+  return showNoticeIfTradeFailed(reason);
 };

@@ -8,7 +8,7 @@ import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import type { ComputerClockMs } from '../../../rules/times.ts';
 import { redrawWhileSeen } from '../../attention.ts';
-import { onPageEvent } from '../../state/pageEvents.ts';
+import { onEventWithinPage } from '../../state/eventsWithinPage.ts';
 import { type MarketFilter, useMarket } from '../marketStore.ts';
 
 export interface UsedOffer extends UsedAircraftRow {
@@ -104,7 +104,7 @@ export const useUsedMarket = (): void => {
   useEffect(() => void loadUsedMarket(), [hub, catalogue]);
   useEffect(() => {
     const rest = redrawWhileSeen(TICK_MS, () => useOfferStore.setState({ now: Date.now() }));
-    const stopListening = onPageEvent('wl:used-market-finalized', ({ listingId }) => removeOffer(listingId));
+    const stopListening = onEventWithinPage('wl:used-market-finalized', ({ listingId }) => removeOffer(listingId));
     return () => {
       rest();
       stopListening();

@@ -7,7 +7,7 @@ import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { createShareCard, type RecruitmentShareCard, recruitmentSharePost } from './card.ts';
 import './share.css';
-import { renderRecruitmentShareImage, shareBlobDataUrl } from './shareImage.ts';
+import { renderRecruitmentShareImage, shareBlobDataUrl } from './renderImageToShare.ts';
 
 const targets = ['x', 'facebook', 'threads'] as const satisfies readonly SocialNetwork[];
 

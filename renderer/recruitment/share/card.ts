@@ -3,7 +3,7 @@ import type { Language } from '../../../rules/records/columnTypes.ts';
 import type { EmployeeGrade, MasterEmployee } from '../../../rules/records/staff.ts';
 import { GRADE_COLOR } from '../../looks/gradeColors.ts';
 import { getLang } from '../../texts/language.ts';
-import { getEmpName } from '../../texts/recordTexts.ts';
+import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { t } from '../../texts/texts.ts';
 import { ROLE_LOOKS } from '../grades.ts';
 

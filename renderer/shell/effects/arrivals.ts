@@ -1,17 +1,17 @@
 /** Announces arriving aircraft in the event log, and asks the server to confirm each arrival. */
 import type { DeliveryCompletion } from '../../../bridge/market.ts';
 import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
-import type { AiMissionRow } from '../../../rules/records/autonomous.ts';
+import type { AiMissionRow } from '../../../rules/records/autonomousMissions.ts';
 import { combineCleanups } from '../../combineCleanups.ts';
 import { confirmTransitArrival } from '../../hangar/fleetActions.ts';
 import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import { refreshUnreadCount } from '../../mail/unreadMail.ts';
 import { findAircraft, usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
-import { getEmpName } from '../../texts/recordTexts.ts';
+import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
 import { callWhileAnybodyTravels } from './callWhileAnybodyTravels.ts';
-import { checkAiMissionProximity, checkFerryProximity, toFerryProximityTargets } from './proximityNotices.ts';
+import { checkAiMissionProximity, checkFerryProximity, toFerryProximityTargets } from './noticesBeforeArrival.ts';
 
 /**
  * Describes a hired crew's flight for the event log. `remainMs` is the flying time that is left. It decreases only while the

@@ -1,15 +1,15 @@
 import { expect, test, vi } from 'vitest';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
-import type { AiMissionRow } from '../../../rules/records/autonomous.ts';
+import type { AiMissionRow } from '../../../rules/records/autonomousMissions.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
-import { fromPartial, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testPage.ts';
 
 const log = vi.spyOn(console, 'error').mockReturnValue();
 const past = '2026-01-01T00:00:00Z';
 const future = '2999-01-01T00:00:00Z';
 
 const aircraft = (columns: Partial<OwnedAircraftRow>) =>
-  fromPartial<OwnedAircraftRow>({
+  castPartialObject<OwnedAircraftRow>({
     id: 1,
     parked_icao: 'RKSI',
     status: '대기중',
@@ -26,7 +26,7 @@ const aircraft = (columns: Partial<OwnedAircraftRow>) =>
     ...columns,
   });
 const open = (fleet: readonly OwnedAircraftRow[], answers: Parameters<typeof loadPage>[1] = {}) => {
-  const user = fromPartial<UserStatusRow>({ current_airport_icao: 'RJTT' });
+  const user = castPartialObject<UserStatusRow>({ current_airport_icao: 'RJTT' });
   return loadPage({ aircraft: fleet, hubs: ['RKSI'], user }, answers);
 };
 
@@ -51,7 +51,7 @@ test.each<[string, Partial<OwnedAircraftRow>, object]>([
   ['keeps the state that the server has set', { ai_status: 'TRANSIT', server_instance_id: 'a' }, { ai_status: 'TRANSIT' }],
 ])('when the page corrects an older save, an aircraft %s', async (_, columns, mended) => {
   const { usePlayerStore } = await open([]);
-  const { keepTransitsCorrected } = await import('./fleetCorrections.ts');
+  const { keepTransitsCorrected } = await import('./aircraftStateCorrections.ts');
   const stop = keepTransitsCorrected();
   const { rowsToFleet } = await import('../../state/ownedAircraft.ts');
   usePlayerStore.setState({ aircraft: rowsToFleet([aircraft(columns)]) });
@@ -62,10 +62,10 @@ test.each<[string, Partial<OwnedAircraftRow>, object]>([
 test('an aircraft is marked as flying if its hired crew has a mission, and otherwise as idle', async () => {
   const fleet = [aircraft({ id: 1 }), aircraft({ id: 2, ai_status: 'ON_MISSION_AI' })];
   const { usePlayerStore, takeCalls } = await open(fleet);
-  const { correctAircraftStates } = await import('./fleetCorrections.ts');
+  const { correctAircraftStates } = await import('./aircraftStateCorrections.ts');
   correctAircraftStates();
   expect(takeCalls()).toEqual([]);
-  usePlayerStore.setState({ aiActiveMissions: [fromPartial<AiMissionRow>({ aircraft_own_id: 1 })] });
+  usePlayerStore.setState({ aiActiveMissions: [castPartialObject<AiMissionRow>({ aircraft_own_id: 1 })] });
   correctAircraftStates();
   expect(usePlayerStore.getState().aircraft.map(({ ai_status }) => ai_status)).toEqual(['ON_MISSION_AI', 'IDLE']);
 });
@@ -81,8 +81,8 @@ test('each aircraft from an older save gets a registration of its own and a rema
     getByIcao: async () => ({ iso_country: 'JP' }),
     getById: async (id) => (id === 'lost' ? Promise.reject(new Error('NO_TYPE')) : { engine_count: 1 }),
   });
-  const { completeOldSaveFleet } = await import('./oldSaveFleet.ts');
-  await completeOldSaveFleet();
+  const { completeAircraftFromOldSaves } = await import('./completeAircraftFromOldSaves.ts');
+  await completeAircraftFromOldSaves();
   const [first, second, third] = usePlayerStore.getState().aircraft;
   expect(first).toMatchObject({ registration: expect.stringMatching(/^JA/), remaining_life_base: 40, remaining_life_hours: 300 });
   expect(second?.registration).toMatch(/^JA/);
@@ -107,8 +107,8 @@ test('the event log begins with a single summary of the company, even if no outs
       getStatus: async () => ({ loggedIn: true }),
     },
   );
-  usePlayerStore.setState({ aiActiveMissions: [fromPartial<AiMissionRow>(mission)] });
-  const { logSessionSummary } = await import('./startSummary.ts');
+  usePlayerStore.setState({ aiActiveMissions: [castPartialObject<AiMissionRow>(mission)] });
+  const { logSessionSummary } = await import('./firstEventLogLines.ts');
   await Promise.all([logSessionSummary(), logSessionSummary()]);
   expect(await textsOf()).toEqual([
     'system: 현재 위치 RJTT · 허브 RKSI',
@@ -135,7 +135,7 @@ test("a hired crew's arrival isn't announced too early if the flight has paused 
   // This mission was started long ago, but only the time that the crew has flown counts.
   const mission = { id: 5, aircraft_own_id: 1, to_icao: 'RJTT', started_at: past, elapsed_sec: 0, total_sec: 7200 };
   const flyOn = (elapsed_sec: number) => {
-    usePlayerStore.setState({ aiActiveMissions: [fromPartial<AiMissionRow>({ ...mission, elapsed_sec })] });
+    usePlayerStore.setState({ aiActiveMissions: [castPartialObject<AiMissionRow>({ ...mission, elapsed_sec })] });
     announceArrivals()();
     return textsOf();
   };

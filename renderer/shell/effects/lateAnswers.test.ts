@@ -97,7 +97,7 @@ const wishes: Readonly<Record<string, Wish>> = {
     ask: async () => {
       const { showAirport } = await import('../../map/mapPopups.ts');
       showAirport('RKPC', { x: 1, y: 1 } as never);
-      return (await import('../../map/travel/travel.ts')).handleMove(null);
+      return (await import('../../map/travel/playerTravel.ts')).handleMove(null);
     },
     row: ['TRAVEL', expect.any(Number), 'RKPC'],
   },
@@ -139,7 +139,7 @@ test("when the server confirms an employee's dismissal late, the message to the 
   sandbox.change('buyer', (turn) => void employ(turn, 'MEC001'));
   await syncCompany();
   const { useStaffStore } = await import('../../state/staffStore.ts');
-  const { fireEmployee } = await import('../../staff/staffRequests.ts');
+  const { fireEmployee } = await import('../../staff/serverRequestsAboutStaff.ts');
   const mechanic = useStaffStore.getState().employees.find(({ employee_id }) => employee_id === 'MEC001');
   await sandbox.loseAnswers('/v1/employees/fire', () => fireEmployee(mechanic?.hired_id ?? 0));
   await syncCompany();

@@ -3,20 +3,20 @@
  * next steps of the wish are carried out, and the player is told whether the wish is done.
  */
 import type { LateAnswer, LateAnswerCall, LateRefusalCall } from '../../../bridge/v1/lateAnswers.ts';
-import type { V1Success } from '../../../rules/records/server/result.ts';
+import type { V1Success } from '../../../rules/records/server/callResult.ts';
 import type { StepAfterAnswer, StepAfterAnswerKind, StepAfterAnswerOf } from '../../../rules/records/server/stepsAfterAnswer.ts';
 import { receiveCheckRideFeeAnswer, requestPaidCheckRide } from '../../checkRide/applyForCheckRide.ts';
 import { combineCleanups } from '../../combineCleanups.ts';
-import { takePlannedSeat } from '../../company/assignments/crewMoves.ts';
+import { seatPlayerAfterLateAnswer } from '../../company/assignments/crewMoves.ts';
 import { fillFreedHubSeat } from '../../company/assignments/hubStaff.ts';
 import { receiveHubTransferAnswer } from '../../company/hub/hubTransfer.ts';
 import { receiveLoanAnswer, receiveRepaymentAnswer } from '../../company/loans/loans.ts';
 import { receiveUpgradeAnswer } from '../../company/office/officeUpgrade.ts';
 import { receiveSettlementAnswer } from '../../company/weeklySettlement/settleWeek.ts';
-import { dispatchAfterRenewal } from '../../hangar/dispatchApproval.ts';
+import { dispatchAfterLeaseRenewal } from '../../hangar/crewFlightsApprovedByPlayer.ts';
 import { receiveFerryAnswer } from '../../hangar/fleetMoves.ts';
 import { showNewName } from '../../header/nameChange.ts';
-import { receiveJourneyAnswer } from '../../map/travel/travel.ts';
+import { receiveJourneyAnswer } from '../../map/travel/playerTravel.ts';
 import { receiveItemSaleAnswer, receiveStackSaleAnswer } from '../../market/items/sellItems.ts';
 import { receiveAircraftSaleAnswer } from '../../market/own/disposal.ts';
 import { receiveAircraft, receiveNewAircraft } from '../../market/receiveAircraft.ts';
@@ -24,9 +24,14 @@ import { receiveBoughtItem } from '../../market/shop/buyItem.ts';
 import { continueHiring, receiveLateHiring, receiveLateRecruits } from '../../recruitment/recruitment.ts';
 import { receiveLateSeatRefusal, receiveLateSeats } from '../../state/crewChanges.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { onAuthorityPhase } from '../../state/serverAndSimulatorStatus.ts';
 import { applyServerAnswer } from '../../state/serverAnswers.ts';
-import { onAuthorityPhase } from '../../state/statusStores.ts';
-import { areNextStepsHeld, carryOutNextStep, holdNextSteps, type StepOutcome } from '../../state/stepsAfterAnswer.ts';
+import {
+  areNextStepsSkipped,
+  carryOutNextStep,
+  type StepOutcome,
+  skipNextStepsWhileRunning,
+} from '../../state/stepsAfterAnswer.ts';
 import { forgetWishOutcomes, tellWishOutcome } from '../../state/wishOutcomes.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 
@@ -121,10 +126,10 @@ const late: { readonly [Call in LateAnswerCall]: Late<Call> } = {
 };
 
 const goOnWith: { readonly [Kind in StepAfterAnswerKind]: (step: StepAfterAnswerOf<Kind>) => Promise<StepOutcome> } = {
-  TAKE_SEAT: ({ aircraft }) => takePlannedSeat(aircraft),
+  TAKE_SEAT: ({ aircraft }) => seatPlayerAfterLateAnswer(aircraft),
   POST_AT_HUB: ({ employee, seat }) => fillFreedHubSeat(employee, seat),
   HIRE: ({ employees }) => continueHiring(employees),
-  DISPATCH: ({ aircraft }) => dispatchAfterRenewal(aircraft),
+  DISPATCH: ({ aircraft }) => dispatchAfterLeaseRenewal(aircraft),
   CHECK_RIDE: ({ ratingIndex }) => requestPaidCheckRide(ratingIndex),
 };
 
@@ -167,9 +172,9 @@ const isLateAnswerCall = (call: string): call is LateAnswerCall => Object.hasOwn
 /** Carries out the next steps that were left open when the page was reloaded or the program ended. */
 const takeUpNextSteps = async (): Promise<void> => {
   for (const { requestId, endpoint } of await window.v1API.nextSteps()) {
-    if (areNextStepsHeld(requestId)) continue;
+    if (areNextStepsSkipped(requestId)) continue;
     const call = `POST ${endpoint}`;
-    const rest = await holdNextSteps(requestId, () => carryOutOpenStep(requestId));
+    const rest = await skipNextStepsWhileRunning(requestId, () => carryOutOpenStep(requestId));
     if (rest !== undefined && isLateAnswerCall(call)) tellOutcome(late[call].wish, rest);
   }
 };
@@ -197,7 +202,7 @@ const receiveLateAnswer = (answer: LateAnswer): void => {
     return;
   }
   if (!('refusal' in answer)) {
-    void holdNextSteps(answer.requestId, () => receive(answer));
+    void skipNextStepsWhileRunning(answer.requestId, () => receive(answer));
     return;
   }
   const { wish, refuse } = late[answer.call];

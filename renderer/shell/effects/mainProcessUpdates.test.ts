@@ -64,7 +64,7 @@ test("the page's stores follow the news from the main process until `stop` is ca
   });
   const { followMainProcess } = await import('./mainProcessUpdates.ts');
   const { useAuthorityStore, usePendingSettlementStore, useServerAvailabilityStore } = await import(
-    '../../state/statusStores.ts'
+    '../../state/serverAndSimulatorStatus.ts'
   );
   const stop = followMainProcess();
   await vi.waitFor(() => expect(usePendingSettlementStore.getState().count).toBe(3));

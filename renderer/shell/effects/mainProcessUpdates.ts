@@ -6,7 +6,11 @@ import { applyMaintenanceSyncedEvent } from '../../hangar/maintenanceReconcile.t
 import { applyMovementProjection } from '../../state/movementProjection.ts';
 import { setOpenRequests } from '../../state/openRequests.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useAuthorityStore, usePendingSettlementStore, useServerAvailabilityStore } from '../../state/statusStores.ts';
+import {
+  useAuthorityStore,
+  usePendingSettlementStore,
+  useServerAvailabilityStore,
+} from '../../state/serverAndSimulatorStatus.ts';
 import { callEachMinute } from '../../time/callEachMinute.ts';
 import { callWhileAnybodyTravels } from './callWhileAnybodyTravels.ts';
 

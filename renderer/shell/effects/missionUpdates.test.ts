@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import type { MaintenanceState } from '../../../bridge/serverShutdown.ts';
+import type { MaintenanceState } from '../../../bridge/serverMaintenanceShutdown.ts';
 import type { EmailRow } from '../../../rules/records/mail.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
-import { fromPartial, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testPage.ts';
 
 const flight = { id: 'm', token: 't', departure: 'RKSI', arrival: 'RJTT', missionType: 'PAX' } as ActiveMission;
 const checkRide = { ...flight, isCheckRide: true } as ActiveMission;
@@ -26,7 +26,7 @@ const fly = async (mission: ActiveMission | null, answers: Parameters<typeof loa
   const stored = { active_mission_json: mission && JSON.stringify(mission), active_mission_phase: 'IN_FLIGHT' } as const;
   const user = { ...stored, check_ride_status: mission?.isCheckRide ? riding : null, balance: 1, reputation: 20 };
   const page = await loadPage(
-    { user: fromPartial<UserStatusRow>(user) },
+    { user: castPartialObject<UserStatusRow>(user) },
     {
       ...Object.fromEntries(members.map((member) => [member, subscribe(member)])),
       missionAcceptanceStatus: () => Promise.reject(new Error('OFFLINE')),
@@ -42,7 +42,7 @@ const fly = async (mission: ActiveMission | null, answers: Parameters<typeof loa
   return {
     ...page,
     useAccountGate,
-    ...(await import('../../state/useGameEntry.ts')),
+    ...(await import('../../state/useGameStartStatus.ts')),
     receive: (member: string, news: object) => listeners.get(member)?.(news),
     stop: () => {
       for (const stop of stops) stop();
@@ -170,16 +170,16 @@ test("saving the flight before the program ends doesn't stop the clock that coun
 });
 
 test('when the server shuts down, the player returns to the title screen', async () => {
-  const { useMissionStore, useGameEntry, receive, replaceSave } = await fly(flight);
+  const { useMissionStore, useGameStartStatus, receive, replaceSave } = await fly(flight);
   const tell = (sequence: number, state: Partial<MaintenanceState>) =>
     receive('onMaintenanceState', { sequence, phase: 'announcing', result: null, ...state });
-  const read = () => [useGameEntry.getState().isStarted, useGameEntry.getState().isMaintenanceBlocked];
-  useGameEntry.setState({ isStarted: true });
+  const read = () => [useGameStartStatus.getState().isStarted, useGameStartStatus.getState().isMaintenanceBlocked];
+  useGameStartStatus.setState({ isStarted: true });
   tell(3, { result: { kind: 'cancelled', cash: 0, xp: 0, progressRatio: null, offerToken: 't' } });
   expect(useMissionStore.getState().activeMission).toMatchObject(flight);
   tell(2, { phase: 'blocked' });
   expect(read()).toEqual([true, false]);
-  replaceSave({ user: fromPartial<UserStatusRow>({ active_mission_json: null }) });
+  replaceSave({ user: castPartialObject<UserStatusRow>({ active_mission_json: null }) });
   tell(3, { phase: 'blocked', result: { kind: 'mission', cash: 0, xp: 0, progressRatio: 1, offerToken: 't' } });
   expect(read()).toEqual([false, true]);
   expect(useMissionStore.getState().activeMission).toBeNull();

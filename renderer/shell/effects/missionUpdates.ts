@@ -1,5 +1,5 @@
 /** Updates the page when the main process reports a change of the player's missions, whatever screen is open. */
-import type { EndedMissionOperation, GrantedCheckRide } from '../../../bridge/v1/missions.ts';
+import type { GrantedCheckRide, RepeatedRequestResult } from '../../../bridge/v1/missions.ts';
 import { activeMissionShape } from '../../../rules/records/missionShapes.ts';
 import type { MissionAcceptanceState } from '../../../rules/records/server/missionAcceptance.ts';
 import { parseStoredJson } from '../../../rules/valueShapes.ts';
@@ -10,13 +10,13 @@ import { receiveUsedAircraft } from '../../market/receiveAircraft.ts';
 import { acceptErrorText, findRunningAcceptance, tellOfferRefusal } from '../../offers/acceptOffer.ts';
 import { endReturnedContract } from '../../settlement/abandon.ts';
 import { endPassedCheckRide } from '../../settlement/checkRidePass.ts';
+import { sendEventWithinPage } from '../../state/eventsWithinPage.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { applyMovementProjection } from '../../state/movementProjection.ts';
-import { sendPageEvent } from '../../state/pageEvents.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { tellWishOutcome } from '../../state/wishOutcomes.ts';
 import { t } from '../../texts/texts.ts';
-import { saveFlight } from '../signIn/useAccountGate.ts';
+import { saveFlightBeforeLeaving } from '../signIn/useAccountGate.ts';
 
 const receiveAcceptance = (status: MissionAcceptanceState): void => {
   if (status.state === 'NONE') return;
@@ -28,13 +28,13 @@ const receiveAcceptance = (status: MissionAcceptanceState): void => {
   const mission = status.state === 'ACCEPTED' ? parseStoredJson(status.missionJson, activeMissionShape) : null;
   if (mission) activatePersistedMission(mission);
   finishMissionAcceptance(status.missionId);
-  if (status.state === 'ACCEPTED') sendPageEvent('wl:email-added');
+  if (status.state === 'ACCEPTED') sendEventWithinPage('wl:email-added');
   else if (!findRunningAcceptance(status.missionId))
     tellOfferRefusal(status.missionId, acceptErrorText(status.code, status.message));
 };
 
 /** Applies the result of a request that the main process repeats until the server answers, such as the report of a crash. */
-const receiveCompletion = (completed: EndedMissionOperation): void => {
+const receiveCompletion = (completed: RepeatedRequestResult): void => {
   if (completed.kind === 'LEASE_ABANDON') {
     endGivenUpMission(completed.offerToken, completed.result);
     return;
@@ -45,7 +45,7 @@ const receiveCompletion = (completed: EndedMissionOperation): void => {
   }
   if (completed.kind === 'USED_MARKET_PURCHASE') {
     const { listingId, result } = completed;
-    sendPageEvent('wl:used-market-finalized', { listingId });
+    sendEventWithinPage('wl:used-market-finalized', { listingId });
     receiveUsedAircraft(result, completed).then(
       (isSeen) => tellWishOutcome(isSeen ? null : `${t('cp_tx_ac_buy_used')}\n${t('ans_late_done')}`),
       (error) => console.error('[used aircraft]', error),
@@ -70,7 +70,7 @@ export const followMissions = (): (() => void) => {
     v1API.onMissionAcceptanceState(receiveAcceptance),
     v1API.onDurableGameplayCompleted(receiveCompletion),
     v1API.onCheckRideGrantCompleted(receiveGrant),
-    appAPI.onMissionCheckpointRequested(saveFlight),
+    appAPI.onMissionCheckpointRequested(saveFlightBeforeLeaving),
   ];
   v1API.missionAcceptanceStatus().then(receiveAcceptance, () => undefined);
   return combineCleanups(subscriptions);

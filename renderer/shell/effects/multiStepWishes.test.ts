@@ -144,14 +144,14 @@ const purchases: Readonly<Record<string, { readonly path: string; readonly choos
   'a card for manuals': {
     path: '/v1/employees/convert-card',
     choose: async ({ find }) => {
-      const { convertCardToManual } = await import('../../staff/staffRequests.ts');
+      const { convertCardToManual } = await import('../../staff/serverRequestsAboutStaff.ts');
       return () => convertCardToManual(find('MEC001').hired_id, { all: false });
     },
   },
   'a promotion by manuals': {
     path: '/v1/employees/promote-manual',
     choose: async ({ find }) => {
-      const { promoteWithManual } = await import('../../staff/staffRequests.ts');
+      const { promoteWithManual } = await import('../../staff/serverRequestsAboutStaff.ts');
       const { readAnswerData } = await import('../../state/serverAnswers.ts');
       const { hired_id, server_instance_id } = find('MEC001');
       const quote = await readAnswerData(window.v1API.employeeEnhancementQuote(server_instance_id ?? ''));
@@ -231,9 +231,9 @@ const wishes: Readonly<Record<string, Wish>> = {
   'the renewal of a lease, after which the crew departs': {
     paths: ['/v1/aircraft/renew-lease'],
     ask: async ({ aircraftAt }) => {
-      const { renewLease } = await import('../../hangar/dispatchApproval.ts');
+      const { renewAircraftLease } = await import('../../hangar/crewFlightsApprovedByPlayer.ts');
       const { id, lease_due_at } = aircraftAt('RKPU');
-      await renewLease(id, lease_due_at ?? '', true);
+      await renewAircraftLease(id, lease_due_at ?? '', true);
     },
     isDone: ({ aircraftAt }) => {
       expect(aircraftAt('RKPU')).toMatchObject({ ai_status: 'DISPATCH_COUNTDOWN', lease_renewal_pending: 0 });
@@ -243,7 +243,7 @@ const wishes: Readonly<Record<string, Wish>> = {
     paths: ['/v1/operations/check-ride/pay'],
     ask: async () => {
       const { applyForCheckRide } = await import('../../checkRide/applyForCheckRide.ts');
-      const { RATING_DEFS } = await import('../../../rules/staff/ratingDefinitions.ts');
+      const { RATING_DEFS } = await import('../../../rules/staff/playerLicenceRatings.ts');
       const next = RATING_DEFS.find(({ index }) => index === 1);
       if (next) await applyForCheckRide(next);
     },

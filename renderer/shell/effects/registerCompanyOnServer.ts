@@ -2,7 +2,7 @@
  * Sends the server a company that it doesn't know, because the company was founded before there was a server, or just before the
  * program ended. Until the server knows the company, the player can't buy, hire or borrow.
  */
-import type { V1Failure } from '../../../rules/records/server/result.ts';
+import type { V1Failure } from '../../../rules/records/server/callResult.ts';
 import { syncCompany } from '../../company/useCompanySync.ts';
 import { settle } from '../../state/settle.ts';
 import { isFoundingCompany } from '../title/enterGame.ts';

@@ -1,9 +1,9 @@
 /** Follows an announced shutdown of the game server, which ends the player's flight and leads back to the title screen. */
-import type { MaintenanceSettlementResult } from '../../../bridge/serverShutdown.ts';
+import type { MaintenanceSettlementResult } from '../../../bridge/serverMaintenanceShutdown.ts';
 import { clearCheckRide } from '../../flight/cancelCheckRide.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { followShutdown } from '../../state/serverShutdown.ts';
-import { setIsServerShutDown } from '../../state/useGameEntry.ts';
+import { setIsServerShutDown } from '../../state/useGameStartStatus.ts';
 import { cancelSignIn } from '../signIn/useAccountGate.ts';
 
 /** Removes the flight that the main process has settled. If the shutdown was called off, the flight goes on. */

@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
-import { fromPartial, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testPage.ts';
 
 const HOUR_MS = 3_600_000;
 const DAY_MS = 24 * HOUR_MS;
 
 test('the week is settled when the player enters the game, and then whenever a settlement is due, until the player leaves', async () => {
   vi.useFakeTimers({ now: Date.parse('2026-03-02T00:00:00Z') });
-  const employee = fromPartial<HiredEmployeeRow>({ hired_id: 1, loyalty: 50, server_instance_id: 'a' });
+  const employee = castPartialObject<HiredEmployeeRow>({ hired_id: 1, loyalty: 50, server_instance_id: 'a' });
   const next = (days: number) => new Date(Date.now() + days * DAY_MS).toISOString();
   let version = 0;
   /** Whether the server's clock is a little behind, so that the week isn't due there yet. */

@@ -3,7 +3,7 @@ import { CharacterBubbleVisibility, CharacterPortraitVisibility } from '../../ch
 import { useHangar } from '../../hangar/hangarStore.ts';
 import { HUD } from '../../header/HUD.tsx';
 import { useUnreadMail } from '../../mail/unreadMail.ts';
-import { hasFlightResult, useFlightResult } from '../../settlement/flightResultStore.ts';
+import { hasFlightResult, useFlightResult } from '../../settlement/completedFlightResult.ts';
 import { useAirportAmbience } from '../../sound/airportAmbience.ts';
 import { RainAmbience } from '../../sound/rain.ts';
 import { hasActiveMission } from '../../sound/useBackgroundMusic.ts';
@@ -13,12 +13,12 @@ import { changeTab, goBack, leaveSubScreenOrTab, useTabs } from '../../state/tab
 import { t } from '../../texts/texts.ts';
 import { WeatherSceneProvider } from '../../weather/WeatherSceneProvider.tsx';
 import { ErrorBoundary } from '../../widgets/ErrorBoundary.tsx';
-import { type BackInput, useBackHandler } from '../../widgets/layers.ts';
+import { type GoBackKeyOrButton, useBackHandler } from '../../widgets/layers.ts';
 import { Overlays } from './Overlays.tsx';
 import { loadScreens, TabScreen } from './TabScreen.tsx';
 import './game.css';
 
-const leaveScreen = (input: BackInput): void => {
+const leaveScreen = (input: GoBackKeyOrButton): void => {
   if (input === 'Escape' && useTabs.getState().shown === 'main') openDialog('quit');
   else leaveSubScreenOrTab();
 };

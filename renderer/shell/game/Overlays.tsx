@@ -7,11 +7,11 @@ import { refreshUnreadCount } from '../../mail/unreadMail.ts';
 import { GameNotices } from '../../notices/GameNotices.tsx';
 import { GachaModal } from '../../recruitment/GachaModal.tsx';
 import { closeDialog, type GameDialog, useGameDialog } from '../../state/gameDialogs.ts';
-import { leaveGame } from '../../state/useGameEntry.ts';
+import { leaveGame } from '../../state/useGameStartStatus.ts';
 import { ErrorBoundary, ErrorIsolatedParts } from '../../widgets/ErrorBoundary.tsx';
 import { CloudSaveStatus } from '../CloudSaveStatus.tsx';
 import { SettingsModal } from '../settings/SettingsModal.tsx';
-import { ClaimTimeoutMessage, GivenUpCompany, NoRecruiter, QuitQuestion } from './smallDialogs.tsx';
+import { GivenUpCompany, MissedContractDepartureMessage, NoRecruiter, QuitQuestion } from './smallDialogs.tsx';
 
 const closeInbox = (): void => {
   closeDialog();
@@ -31,7 +31,7 @@ const notices = {
   'maintenance-reports': MaintenanceCompleteNotices,
   'weekly-settlement': WeeklySettlementNotices,
   hub: GameNotices,
-  'claim-timeout': ClaimTimeoutMessage,
+  'claim-timeout': MissedContractDepartureMessage,
   'given-up': GivenUpCompany,
 };
 

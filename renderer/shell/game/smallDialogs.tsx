@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { QuitWarning } from '../../flight/QuitWarning.tsx';
+import { onEventWithinPage } from '../../state/eventsWithinPage.ts';
 import { closeDialog } from '../../state/gameDialogs.ts';
-import { onPageEvent } from '../../state/pageEvents.ts';
-import { useAuthorityStore } from '../../state/statusStores.ts';
-import { leaveGame } from '../../state/useGameEntry.ts';
+import { useAuthorityStore } from '../../state/serverAndSimulatorStatus.ts';
+import { leaveGame } from '../../state/useGameStartStatus.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { MessageDialog } from '../../widgets/MessageDialog.tsx';
@@ -30,9 +30,9 @@ export const NoRecruiter = () => (
 );
 
 /** Tells the player that the server has taken a contract back, because its flight didn't depart in time. */
-export const ClaimTimeoutMessage = () => {
+export const MissedContractDepartureMessage = () => {
   const [isOpen, setOpen] = useState(false);
-  useEffect(() => onPageEvent('wl:competitive-claim-timeout', () => setOpen(true)), []);
+  useEffect(() => onEventWithinPage('wl:competitive-claim-timeout', () => setOpen(true)), []);
   return (
     isOpen && <MessageDialog text={t('cmp_departure_timeout')} button={t('app_hire_alert_ok')} onClose={() => setOpen(false)} />
   );

@@ -1,9 +1,9 @@
-import type { MaintenanceState } from '../../../bridge/serverShutdown.ts';
+import type { MaintenanceState } from '../../../bridge/serverMaintenanceShutdown.ts';
 import { formatMmSs, formatNumber } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { doesNoticeStayOpen, isPastShutdownReport, isShutdownFinished, useShutdownNotice } from './useShutdownNotice.ts';
+import { doesNoticeStayOpen, isReportOfEarlierShutdown, isShutdownFinished, useShutdownNotice } from './useShutdownNotice.ts';
 import './shutdownNotice.css';
 
 /** All players read the times of a shutdown in Korean time, wherever they are. */
@@ -70,7 +70,7 @@ export const ServerMaintenanceNotice = () => {
 
 const titleOf = (state: MaintenanceState): TextKey => {
   if (state.phase === 'blocked') return 'server_maintenance_active_title';
-  return isPastShutdownReport(state) ? 'server_maintenance_completed' : 'server_maintenance_title';
+  return isReportOfEarlierShutdown(state) ? 'server_maintenance_completed' : 'server_maintenance_title';
 };
 
 const Confirm = ({ onClick }: { readonly onClick: () => void }) => (
@@ -86,7 +86,7 @@ const Course = ({ state }: { readonly state: MaintenanceState }) => {
   return (
     <div role="status">
       {/* If the notice only reports the settlement of an earlier flight, its title already says so, and this text is left out. */}
-      {!isPastShutdownReport(state) && <p>{t(courseOf(state))}</p>}
+      {!isReportOfEarlierShutdown(state) && <p>{t(courseOf(state))}</p>}
       {paid && (
         <p className="paid">
           {fill(t('server_maintenance_result'), {

@@ -1,6 +1,6 @@
 /** Follows an announced shutdown of the server, and decides whether its notice is shown or was already closed by the player. */
 import { useEffect, useState } from 'react';
-import type { MaintenanceState } from '../../../bridge/serverShutdown.ts';
+import type { MaintenanceState } from '../../../bridge/serverMaintenanceShutdown.ts';
 import { drawWhileSeen } from '../../attention.ts';
 import { followShutdown } from '../../state/serverShutdown.ts';
 
@@ -16,17 +16,17 @@ export const secondsLeft = ({ remainingMs }: MaintenanceState, passedMs: number)
   Math.max(0, Math.ceil((remainingMs - passedMs) / 1000));
 
 /** Whether the state only reports the settlement of a flight that an earlier shutdown ended. */
-export const isPastShutdownReport = ({ notice, result }: MaintenanceState): boolean => !notice && result?.kind === 'mission';
+export const isReportOfEarlierShutdown = ({ notice, result }: MaintenanceState): boolean => !notice && result?.kind === 'mission';
 
 export const isShutdownFinished = ({ phase }: MaintenanceState): boolean => phase === 'complete' || phase === 'closing';
 
 /** Whether the notice stays until the player closes it. Otherwise the program soon quits by itself. */
 export const doesNoticeStayOpen = (state: MaintenanceState): boolean =>
-  isPastShutdownReport(state) || (state.cancelled && isShutdownFinished(state));
+  isReportOfEarlierShutdown(state) || (state.cancelled && isShutdownFinished(state));
 
 export const isNoticeShown = (state: MaintenanceState, acknowledged: number | null, dismissed: number | null): boolean => {
   const { notice, phase, sequence } = state;
-  if (doesNoticeStayOpen(state)) return dismissed !== sequence && (notice !== null || isPastShutdownReport(state));
+  if (doesNoticeStayOpen(state)) return dismissed !== sequence && (notice !== null || isReportOfEarlierShutdown(state));
   if (!notice || phase === 'scheduled') return false;
   return phase !== 'announcing' || acknowledged !== notice.revision;
 };

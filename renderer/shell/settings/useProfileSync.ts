@@ -6,7 +6,7 @@ import { useEffect, useState } from 'react';
 import { readTotalAssets, recordCurrentNetWorthSnapshot } from '../../company/netWorthSnapshots.ts';
 import { type ProfileSyncResult, syncProfile } from '../../company/syncProfile.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { hasSavedCompany } from '../../state/saveAccess.ts';
+import { hasSavedCompany } from '../../state/readAndWriteSave.ts';
 import type { TextKey } from '../../texts/texts.ts';
 import { type Identity, useAccountGate } from '../signIn/useAccountGate.ts';
 

@@ -1,11 +1,11 @@
 /** Checks whether the player is signed in, and whether the save on this computer belongs to the account. */
 import { create } from 'zustand';
-import type { V1Failure } from '../../../rules/records/server/result.ts';
+import type { V1Failure } from '../../../rules/records/server/callResult.ts';
 import { uploadCloudSave } from '../../state/cloudSaveUpload.ts';
 import { collectLegacyGameProgress, hydrateGameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { settle } from '../../state/settle.ts';
-import { leaveGame } from '../../state/useGameEntry.ts';
+import { leaveGame } from '../../state/useGameStartStatus.ts';
 
 export interface Identity {
   readonly google_sub: string;
@@ -126,7 +126,7 @@ export const cancelSignIn = (): void => answer(false);
  * Saves the flight. To be called before the program ends, the player signs out, or a shutdown of the server ends the flight.
  * Throws when the save refuses the flight.
  */
-export const saveFlight = async (): Promise<void> => {
+export const saveFlightBeforeLeaving = async (): Promise<void> => {
   // While another account signs in, nothing is saved: the save might already belong to that account, but this page's mission
   // belongs to the earlier one.
   if (useAccountGate.getState().state !== 'ready') return;
@@ -139,7 +139,7 @@ export const saveFlight = async (): Promise<void> => {
 
 /** Uploads the flight, the ledger and everything else that exists only in the save. */
 const backUpCareer = async (): Promise<void> => {
-  await saveFlight().catch((error) => console.error('[auth-gate] flight not saved', error));
+  await saveFlightBeforeLeaving().catch((error) => console.error('[auth-gate] flight not saved', error));
   await uploadCloudSave();
 };
 

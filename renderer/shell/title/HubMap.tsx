@@ -1,8 +1,8 @@
 import { type CSSProperties, useEffect, useRef, useState } from 'react';
-import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import { officeWeeklyRent } from '../../../rules/company/officeLevels.ts';
 import type { Airport, AirportType, Runway } from '../../../rules/records/airports.ts';
-import { AirportFacilityButton } from '../../airport/AirportFacilityButton.tsx';
+import { AirportFacilityButton } from '../../airport/AirportDetailsButton.tsx';
 import { AirportCodeField, useAirportCodeEntry } from '../../map/AirportCodeField.tsx';
 import { AIRPORT_TYPE_COLOR } from '../../map/airportDots.ts';
 import { BaseLayerPicker } from '../../map/BaseLayerPicker.tsx';
@@ -12,7 +12,7 @@ import { formatNumber } from '../../texts/amounts.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { createAirportMap } from './airportMap.ts';
-import { handleYes } from './foundCompany.ts';
+import { handleYes } from './foundCompanyAtChosenHub.ts';
 
 type Candidate = Pick<Airport, 'icao' | 'name' | 'type' | 'iso_country'>;
 

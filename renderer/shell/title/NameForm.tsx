@@ -2,7 +2,7 @@ import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { sanitiseName } from '../../../rules/sanitiseName.ts';
 import { t } from '../../texts/texts.ts';
 import { pickRandomAirlineNamePlaceholder } from './airlineNames.ts';
-import { maxNameLength, reviewNames } from './names.ts';
+import { maxNameLength, reviewNames } from './registerPlayerAndCompanyNames.ts';
 import { updateTitleScreen, useTitleScreen } from './useTitleScreen.ts';
 
 export const NameForm = () => {

@@ -5,7 +5,7 @@ import { createLazyComponent } from '../../widgets/createLazyComponent.tsx';
 import { useBackHandler } from '../../widgets/layers.ts';
 import { Waiting } from '../../widgets/Waiting.tsx';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
-import { continueSavedGame, resumeTitleAction } from './enterGame.ts';
+import { continueSavedGame, resumeTitleActionAfterReload } from './enterGame.ts';
 import { NameForm } from './NameForm.tsx';
 import { TitleDialogs } from './TitleDialogs.tsx';
 import { closeDialog, resetTitleScreen, updateTitleScreen, useTitleScreen } from './useTitleScreen.ts';
@@ -23,7 +23,7 @@ export const StartScreen = () => {
   const { phase, isLeaving, isBusy, dialog } = useTitleScreen();
   const isGateOpen = useAccountGate(({ isAsked, state }) => isAsked && state !== 'ready');
   useEffect(() => {
-    resumeTitleAction();
+    resumeTitleActionAfterReload();
     return resetTitleScreen;
   }, []);
   useTitleMusic(phase === 'menu' && !isGateOpen && dialog?.kind !== 'consent' && !isLeaving);

@@ -7,7 +7,7 @@ import { Waiting } from '../../widgets/Waiting.tsx';
 import { LegalConsentModal } from '../legal/LegalConsentModal.tsx';
 import { SettingsModal } from '../settings/SettingsModal.tsx';
 import { askToDeleteCompany, confirmOverwriteAndReset, handleContinueRecovery, startNewGame } from './enterGame.ts';
-import { handleNameConfirm } from './names.ts';
+import { handleNameConfirm } from './registerPlayerAndCompanyNames.ts';
 import { formatSaveDate, formatSaveDateTime } from './saveDates.ts';
 import { defaultCompanyName, type SavedGame, type TitleDialog, updateTitleScreen, useTitleScreen } from './useTitleScreen.ts';
 

@@ -1,7 +1,7 @@
 /** Creates the map on which the player picks the first hub. */
 import type { AirportInBounds } from '../../../bridge/catalogues.ts';
 import { showAirportsInView } from '../../map/airportsInView.ts';
-import { coordinatesInView, createGameMap } from '../../map/gameMap.ts';
+import { coordinatesInNearestWorldCopy, createGameMap } from '../../map/gameMap.ts';
 
 export const createAirportMap = (container: HTMLElement, onPick: (airport: AirportInBounds) => void) => {
   const map = createGameMap(container, { center: [35, 128], zoom: 7, minZoom: 2, maxZoom: 13 });
@@ -10,7 +10,7 @@ export const createAirportMap = (container: HTMLElement, onPick: (airport: Airpo
     map,
     flyTo: (airport: Pick<AirportInBounds, 'lat' | 'lon'>, onArrival: () => void): void => {
       map.once('moveend', onArrival);
-      map.flyTo(coordinatesInView(map, airport), 11, { duration: 1.2 });
+      map.flyTo(coordinatesInNearestWorldCopy(map, airport), 11, { duration: 1.2 });
     },
     remove: (): void => {
       airports.remove();

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { fromPartial } from '../../state/testPage.ts';
+import { castPartialObject } from '../../state/testPage.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
-import { confirmOverwriteAndReset, continueSavedGame, resumeTitleAction, startNewGame } from './enterGame.ts';
-import { findNameError } from './names.ts';
+import { confirmOverwriteAndReset, continueSavedGame, resumeTitleActionAfterReload, startNewGame } from './enterGame.ts';
+import { findNameError } from './registerPlayerAndCompanyNames.ts';
 import { updateTitleScreen, useTitleScreen } from './useTitleScreen.ts';
 
 const refusal = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
@@ -46,7 +46,7 @@ test.each([
       saveAPI: { resetLocal, getSummary: async () => save },
       appAPI: { reload: async () => undefined },
     });
-    useMissionStore.setState({ activeMission: fromPartial({ id: 'of the company in the save' }) });
+    useMissionStore.setState({ activeMission: castPartialObject({ id: 'of the company in the save' }) });
     await continueSavedGame();
     expect(resetLocal).toHaveBeenCalledTimes(resets);
     expect(useMissionStore.getState().activeMission === null).toBe(resets > 0);
@@ -69,7 +69,7 @@ test('after the old company is deleted, the page is reloaded before the player n
   await confirmOverwriteAndReset();
   expect(done).toEqual(['server', 'save', 'reload']);
   updateTitleScreen(useTitleScreen.getInitialState());
-  resumeTitleAction();
+  resumeTitleActionAfterReload();
   await vi.waitFor(() => expect(useTitleScreen.getState().phase).toBe('name'));
 });
 
@@ -78,7 +78,7 @@ test('if an update screen interrupts the sign-in for a new game, the sign-in goe
   vi.stubGlobal('window', { authAPI: { getStatus: async () => ({ loggedIn: false }) } });
   void startNewGame();
   // The title screen calls this when it opens again, after the player has put the update off.
-  resumeTitleAction();
+  resumeTitleActionAfterReload();
   await vi.waitFor(() => expect(useAccountGate.getState()).toMatchObject({ state: 'need-login', isAsked: true }));
   expect([...flags.values()]).toEqual(['new-game']);
 });

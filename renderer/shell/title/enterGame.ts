@@ -1,6 +1,6 @@
 /** Leads from the title menu into a game: the one on this computer, the one on the server, or a new one. */
-import type { V1Failure } from '../../../rules/records/server/result.ts';
-import { rememberTitleAction, setEntryFlag, takeTitleAction } from '../../state/gameEntryFlags.ts';
+import type { V1Failure } from '../../../rules/records/server/callResult.ts';
+import { readAndClearTitleAction, rememberTitleAction, setEntryFlag } from '../../state/gameEntryFlags.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { readAnswerData } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
@@ -106,13 +106,13 @@ const signInFor = async (wish: Parameters<typeof rememberTitleAction>[0]): Promi
   const isSignedIn = await ensureAuthenticated();
   // An update screen can interrupt the sign-in, and this function is then called again. The earlier call must not remove the
   // stored `wish`, because the new call still needs it.
-  if (own === newestWait) takeTitleAction();
+  if (own === newestWait) readAndClearTitleAction();
   return isSignedIn;
 };
 
 /** Goes on with what the player wanted to do before the page had to be reloaded. */
-export const resumeTitleAction = (): void => {
-  const wish = takeTitleAction();
+export const resumeTitleActionAfterReload = (): void => {
+  const wish = readAndClearTitleAction();
   if (wish === 'new-game') void startNewGame();
   if (wish === 'fly-now') void continueSavedGame();
   if (wish === 'name-company') void nameCompany();

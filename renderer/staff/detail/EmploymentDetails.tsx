@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { getHiredSalary, getOverdueLoyaltyPenalty, getOverdueMonths } from '../../../rules/staff/pay.ts';
+import { getHiredSalary, getOverdueLoyaltyPenalty, getOverdueMonths } from '../../../rules/staff/salaries.ts';
 import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import { formatHireDate, getStatusLabel } from '../../looks/staffLook.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
@@ -8,7 +8,7 @@ import { formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
 import { formatWorkplace, useEmployeeAircraft } from '../EmployeeLocation.tsx';
-import { useStaffView } from '../staffView.ts';
+import { useStaffView } from '../staffFilterAndOrder.ts';
 
 const seats = { CAPTAIN: '🟡 CAP', COPILOT: '🔵 FO' } as const;
 

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
-import { getEmpName } from '../../texts/recordTexts.ts';
+import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { adaptKoreanParticle, t } from '../../texts/texts.ts';
 import { useIsMounted } from '../../widgets/useIsMounted.ts';
 import { useDismissalObstacle, useIsBeingDismissed } from '../dismissal.ts';
-import { fireEmployee } from '../staffRequests.ts';
+import { fireEmployee } from '../serverRequestsAboutStaff.ts';
 import './fireZone.css';
 
 interface Props {

@@ -2,7 +2,7 @@ import { GradeBadge } from '../../characters/GradeBadge.tsx';
 import { tierStars } from '../../looks/gradeColors.ts';
 import { getStatusLabel, roleName } from '../../looks/staffLook.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
-import { getEmpName } from '../../texts/recordTexts.ts';
+import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { useIntroduction } from './useIntroduction.ts';
 
 export const ProfileHeader = ({ employee }: { readonly employee: StaffRecord }) => {

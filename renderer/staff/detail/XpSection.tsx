@@ -1,4 +1,4 @@
-import { EMPLOYEE_EXP, getXpRequired, MAX_LEVEL } from '../../../rules/staff/levels.ts';
+import { EMPLOYEE_EXP, getXpRequired, MAX_LEVEL } from '../../../rules/staff/experiencePerLevel.ts';
 import { xpPercent } from '../../looks/staffLook.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { formatNumber } from '../../texts/amounts.ts';

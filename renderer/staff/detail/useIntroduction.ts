@@ -1,7 +1,7 @@
 /** Finds what an employee says about themselves, in the player's language. */
 import type { HiredEmployee } from '../../../rules/records/staff.ts';
 import { getLang } from '../../texts/language.ts';
-import { getEmpIntro } from '../../texts/recordTexts.ts';
+import { getEmpIntro } from '../../texts/staffAndItemNames.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
 import { introductions } from './introductions.ts';

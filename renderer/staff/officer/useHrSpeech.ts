@@ -2,9 +2,9 @@
 import { useEffect, useRef } from 'react';
 import { officeCapacity, officeWeeklyRent } from '../../../rules/company/officeLevels.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
-import { getOverdueMonths, weeklyPayroll } from '../../../rules/staff/pay.ts';
+import { getOverdueMonths, weeklyPayroll } from '../../../rules/staff/salaries.ts';
 import { type DialogueContext, findOccasionLines, pickRandom, resolveDialogue } from '../../characters/dialogue.ts';
-import { HR_DIALOGUES } from '../../characters/lines/hr.ts';
+import { HR_DIALOGUES } from '../../characters/lines/hrAndLeaderboard.ts';
 import { useFadingSpeech } from '../../characters/useFadingSpeech.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';

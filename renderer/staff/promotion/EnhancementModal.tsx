@@ -1,12 +1,12 @@
 import { HIGHEST_PROMOTION_TIER } from '../../../rules/staff/promotion.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
+import { useServerOnline } from '../../state/serverAndSimulatorStatus.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
-import { useServerOnline } from '../../state/statusStores.ts';
-import { getEmpName } from '../../texts/recordTexts.ts';
+import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { refreshStaff } from '../staffRequests.ts';
+import { refreshStaff } from '../serverRequestsAboutStaff.ts';
 import { useEnhancementQuote } from '../useEnhancementQuote.ts';
 import { PromotionOptions } from './PromotionOptions.tsx';
 import './promotion.css';

@@ -3,7 +3,7 @@ import { formatSkillPreviewValue, skillValue } from '../../looks/skillTexts.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { formatNumber } from '../../texts/amounts.ts';
-import { getSkillName } from '../../texts/recordTexts.ts';
+import { getSkillName } from '../../texts/staffAndItemNames.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
 

@@ -4,7 +4,7 @@ import { charImgSrc, FALLBACK_CHARACTER_IMAGE } from '../../looks/staffLook.ts';
 import { toTintStyle } from '../../looks/tintStyle.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { STAFF_TEAM_LOCALE_KEY } from '../../state/eventLogStore.ts';
-import { getEmpName } from '../../texts/recordTexts.ts';
+import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { t } from '../../texts/texts.ts';
 import { TierStarRow } from './TierStarRow.tsx';
 import './promotionScene.css';

@@ -5,7 +5,7 @@ import { candidateSkillName, describeSkillValue } from '../../looks/skillTexts.t
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars } from '../../texts/amounts.ts';
-import { getSkillName } from '../../texts/recordTexts.ts';
+import { getSkillName } from '../../texts/staffAndItemNames.ts';
 import { t } from '../../texts/texts.ts';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
 

@@ -4,7 +4,7 @@ import type { EnhancementQuote } from '../../../rules/records/server/staffCalls.
 import { playSfx } from '../../sound/soundEffects.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
-import { promoteWithCard, promoteWithManual, swapSkillSlot } from '../staffRequests.ts';
+import { promoteWithCard, promoteWithManual, swapSkillSlot } from '../serverRequestsAboutStaff.ts';
 import { playPromotionSound } from './promotionSound.ts';
 
 const SWAP_CHIME = '/sounds/recruit/R_C_chime_recruit.mp3';

@@ -7,7 +7,7 @@ import type { ServerAircraft, ServerCareer, ServerCompany, ServerEconomy, Server
 export interface AccountCalls {
   'GET /v1/state/ping': { request: EmptyRequest; reply: { user_id: number; airport_exclusion_version: number } };
   'GET /v1/airports/exclusions': { request: EmptyRequest; reply: { version: number; icaos: readonly string[] } };
-  'GET /v1/state/sync': { request: EmptyRequest; reply: ServerState };
+  'GET /v1/state/sync': { request: EmptyRequest; reply: CompanyStateOnServer };
   'POST /v1/account/new-game': {
     request: {
       hub_icao: string;
@@ -40,7 +40,7 @@ export interface AccountCalls {
     reply: { imported: readonly ImportedId[]; employees: readonly ServerEmployee[] };
   };
   'POST /v1/migration/import-state': {
-    request: { state: OldSaveState };
+    request: { state: OldSaveCompany };
     reply: { company: ServerCompany; inventory: readonly ServerItem[]; import: object };
   };
   'GET /v1/reward-mails': { request: EmptyRequest; reply: { mails: readonly ServerMail[] } };
@@ -65,7 +65,7 @@ export type ServerAccount = {
 };
 
 /** The company's whole state on the server. An aircraft, employee or item that is missing in the lists no longer exists. */
-export interface ServerState {
+export interface CompanyStateOnServer {
   readonly server_time: string;
   /** `is_given_up` is true when the player has given up the company, and false when the server has lost it, or never had one. */
   readonly migration: Readonly<{ economy_imported: boolean; is_given_up?: boolean }>;
@@ -156,7 +156,7 @@ export type OldSaveEmployee = Pick<
   'employee_type_id' | 'dup_cards' | 'enhancement_tier' | 'current_level' | 'current_rating' | 'loyalty'
 > & { readonly local_id: number; readonly status: string };
 
-export type OldSaveState = {
+export type OldSaveCompany = {
   readonly hub_icao: string | null;
   readonly current_airport_icao: string | null;
   readonly office_level: number;

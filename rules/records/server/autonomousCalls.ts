@@ -1,5 +1,5 @@
 /** Calls about missions that hired crews fly alone. Also describes the server's record of an aircraft's maintenance. */
-import type { AiCompletionReceipt, AiFlightRow, AiMissionCandidate } from '../autonomous.ts';
+import type { AiCompletionReceipt, AiFlightRow, AiMissionCandidate } from '../autonomousMissions.ts';
 import type { MissionType } from '../mission.ts';
 import type { EmptyRequest } from './accountCalls.ts';
 import type { ServerAircraft, ServerEconomy, ServerEmployee, ServerItem, ServerMovement } from './company.ts';
@@ -49,14 +49,14 @@ export interface AutonomousCalls {
   'POST /v1/ai-missions/resume': { request: EmptyRequest; reply: { sessions: readonly ServerAiSession[] } };
 }
 
-export type SessionStatus = 'ACTIVE' | 'COMPLETED' | 'CANCELLED';
+export type MissionOrMaintenanceStatus = 'ACTIVE' | 'COMPLETED' | 'CANCELLED';
 
 export type ServerAiSession = {
   readonly session_id: string;
   readonly aircraft_instance_id: string;
   readonly pilot_instance_id: string;
   readonly copilot_instance_id: string | null;
-  readonly status: SessionStatus;
+  readonly status: MissionOrMaintenanceStatus;
   readonly dep_icao: string;
   readonly arr_icao: string;
   readonly mission_type: MissionType;
@@ -80,7 +80,7 @@ export type ServerCrewFlight = AiFlightRow;
 export type ServerMaintenanceSession = {
   readonly session_id: string;
   readonly aircraft_instance_id: string;
-  readonly status: SessionStatus;
+  readonly status: MissionOrMaintenanceStatus;
   readonly started_at: string;
   readonly due_at: string;
   readonly cost: number;

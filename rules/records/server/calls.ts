@@ -5,7 +5,7 @@
 import type { AccountCalls } from './accountCalls.ts';
 import type { AutonomousCalls } from './autonomousCalls.ts';
 import type { CheckRideCalls } from './checkRideCalls.ts';
-import type { CompetitiveCalls } from './competitiveCalls.ts';
+import type { CompetitiveContractCalls } from './competitiveContractCalls.ts';
 import type { EconomyCalls } from './economyCalls.ts';
 import type { FleetCalls } from './fleetCalls.ts';
 import type { MaintenanceCalls } from './maintenanceCalls.ts';
@@ -23,7 +23,7 @@ export interface ServerCalls
     MaintenanceCalls,
     StaffCalls,
     AutonomousCalls,
-    CompetitiveCalls {}
+    CompetitiveContractCalls {}
 
 export type ServerCallName = keyof ServerCalls;
 export type ServerReplyData<Name extends ServerCallName> = ServerCalls[Name]['reply'];

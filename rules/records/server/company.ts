@@ -3,7 +3,7 @@
  * server sends null for a value that doesn't exist, and never leaves out its key.
  */
 import type { SqliteBoolean } from '../columnTypes.ts';
-import type { EmployeeGrade, EmployeeRating, EmployeeRole, PilotSlot } from '../staff.ts';
+import type { EmployeeGrade, EmployeeLicenceRating, EmployeeRole, PilotSlot } from '../staff.ts';
 
 export type ServerEconomy = {
   /** Grows with every change. A record with a lower version must never replace one with a higher version. */
@@ -71,7 +71,7 @@ export type ServerEmployee = {
   readonly grade: EmployeeGrade;
   readonly current_level: number;
   readonly current_xp: number;
-  readonly current_rating: EmployeeRating | null;
+  readonly current_rating: EmployeeLicenceRating | null;
   readonly dup_cards: number;
   /** 0 to 4. */
   readonly enhancement_tier: number;
@@ -100,7 +100,7 @@ export type ServerCompany = {
   readonly office_level: number;
   readonly training_manual: number;
   readonly hub_transfer_used: boolean;
-  /** The index in `pilotRatings`. */
+  /** The index in `pilotLicenceRatings`. */
   readonly pilot_rating_index: number;
   /** Null when the company has no hub. If the save still contains a hub, the game then deletes it from the save. */
   readonly hub: Readonly<{ icao: string }> | null;
@@ -127,11 +127,11 @@ export type ServerMovement = {
   readonly destination_icao: string;
   /** Null when the player stayed. */
   readonly user: Readonly<{ current_airport_icao: string }> | null;
-  readonly aircraft: readonly InstanceLocation[];
-  readonly employees: readonly InstanceLocation[];
+  readonly aircraft: readonly AircraftOrEmployeeLocation[];
+  readonly employees: readonly AircraftOrEmployeeLocation[];
 };
 
-export type InstanceLocation = { readonly instance_id: string; readonly location_icao: string };
+export type AircraftOrEmployeeLocation = { readonly instance_id: string; readonly location_icao: string };
 
 /**
  * What a reply says about an aircraft. For each field that is missing, the save keeps its own value. A field that is null ends

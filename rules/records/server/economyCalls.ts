@@ -29,7 +29,7 @@ export interface EconomyCalls {
   };
   'GET /v1/community/hubs/users': {
     request: { icao: string; limit?: string; after_user_id?: string };
-    reply: { users: readonly HubUser[]; total_count: number; next_after_user_id: number | null };
+    reply: { users: readonly PlayerWithHubAtAirport[]; total_count: number; next_after_user_id: number | null };
   };
   'GET /v1/community/hubs/popular': {
     request: { limit?: string };
@@ -57,7 +57,7 @@ export type WeeklySettlement = {
   readonly total: number;
 };
 
-export type HubUser = {
+export type PlayerWithHubAtAirport = {
   readonly company_name: string | null;
   readonly player_name: string | null;
   readonly level: number;

@@ -1,8 +1,8 @@
 /** Calls about the missions that the player flies: signed offers and their settlement. */
 import type { AircraftCategory } from '../aircraft.ts';
 import type { AirportType } from '../airports.ts';
-import type { CompetitiveContract } from '../competitive.ts';
-import type { DispatcherSnapshot, LandingGrade, LeasedMissionAcceptance, MissionType } from '../mission.ts';
+import type { CompetitiveContract } from '../competitiveContracts.ts';
+import type { DispatcherSnapshot, LandingGrade, LeasedAircraftMissionAcceptance, MissionType } from '../mission.ts';
 import type { SpentCoupons } from '../missionCoupons.ts';
 import type { ServerSettlement } from '../missionProgress.ts';
 import type {
@@ -43,7 +43,7 @@ export interface MissionCalls {
       bound: boolean;
       lease_due_at: string | null;
       /** Absent for competitive contracts. */
-      acceptance?: LeasedMissionAcceptance;
+      acceptance?: LeasedAircraftMissionAcceptance;
       inventory?: readonly ServerItem[];
       /** Why the aircraft wasn't reserved for the mission: the mission had already been cancelled or paid. */
       terminal?: 'CANCELLED' | 'COLLECTED';

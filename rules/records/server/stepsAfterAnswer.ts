@@ -3,7 +3,7 @@
  * lot. This step is stored with the request until it is done, so that neither a lost answer nor a restart forgets it. It names
  * people and aircraft by the server's ids, because their ids in the save change when the save is replaced.
  */
-import { fields, fits, listOf, nonEmptyText, nullOr, number, type Shape, unfitValue } from '../../valueShapes.ts';
+import { fields, fits, listOf, nonEmptyText, nullOr, number, type Shape, unfitValueMarker } from '../../valueShapes.ts';
 
 export type StepAfterAnswer =
   /** The player takes the captain's seat in this aircraft. Null: the player leaves the current seat. */
@@ -44,7 +44,7 @@ const isKind = (kind: string): kind is StepAfterAnswerKind => Object.hasOwn(shap
 
 /** Refuses a step of a kind that only newer versions of the game have. */
 export const stepAfterAnswerShape: Shape<StepAfterAnswer> = (value) => {
-  if (!fits(fields({ kind: nonEmptyText }), value) || !isKind(value.kind)) return unfitValue;
+  if (!fits(fields({ kind: nonEmptyText }), value) || !isKind(value.kind)) return unfitValueMarker;
   const shape: Shape<object> = shapes[value.kind];
-  return fits(shape, value) ? (value as StepAfterAnswer) : unfitValue;
+  return fits(shape, value) ? (value as StepAfterAnswer) : unfitValueMarker;
 };

@@ -1,19 +1,19 @@
 /** Checks what the rules of the game take for granted about aircraft. */
 import { AIRLINER_CHECKRIDE_SHORT_NAMES, getCheckRideEligibleShortNames } from '../../../rules/fleet/checkRide.ts';
-import { HEAVY_IDS } from '../../../rules/flight/landingGrade.ts';
-import { GENERAL_MISSION_AIRCRAFT } from '../../../rules/missions/aircraftDistanceProfiles.ts';
-import { missionMaxDistanceNm } from '../../../rules/missions/distance.ts';
+import { HEAVY_IDS } from '../../../rules/flight/landingGradeByAircraft.ts';
+import { missionReferenceCandidates } from '../../../rules/missions/aircraftForOfferPayCalculation.ts';
 import {
   CATEGORY_ALLOWED_TYPES,
   CATEGORY_DISTANCE,
   CATEGORY_ORDER,
   canOperateAtAirport,
   getAircraftCategory,
-} from '../../../rules/missions/missionClass.ts';
-import { missionReferenceCandidates } from '../../../rules/missions/referenceAircraft.ts';
+} from '../../../rules/missions/missionAirportsByAircraftClass.ts';
+import { missionMaxDistanceNm } from '../../../rules/missions/missionDistanceAndAirportSearch.ts';
+import { GENERAL_MISSION_AIRCRAFT } from '../../../rules/missions/missionDistanceRulesByAircraft.ts';
 import type { AircraftCategory } from '../../../rules/records/aircraft.ts';
 import type { MissionClass } from '../../../rules/records/mission.ts';
-import { type PilotRating, pilotRatings } from '../../../rules/records/staff.ts';
+import { type PilotLicenceRating, pilotLicenceRatings } from '../../../rules/records/staff.ts';
 import type { AircraftRow } from '../aircraft.ts';
 import { type Check, checkEveryRow, noDuplicates, type Rule, requireForEach } from './rule.ts';
 
@@ -98,8 +98,8 @@ const fillsUsedMarket = (rows: readonly AircraftRow[], missionClass: MissionClas
 const hasVipAircraft = (rows: readonly AircraftRow[], missionClass: MissionClass) =>
   rows.some((row) => row.vip_eligible && row.max_pax && classOf(row) === missionClass);
 
-const hasCheckRideAircraft = (rows: readonly AircraftRow[], rating: PilotRating) =>
-  getCheckRideEligibleShortNames(rows.filter(isForSale), rating, pilotRatings.indexOf(rating)).length > 0;
+const hasCheckRideAircraft = (rows: readonly AircraftRow[], rating: PilotLicenceRating) =>
+  getCheckRideEligibleShortNames(rows.filter(isForSale), rating, pilotLicenceRatings.indexOf(rating)).length > 0;
 
 /** A new company has 100,000 dollars, and is soon asked to buy a second aircraft. */
 const isAffordable = ({ price_new }: AircraftRow) => price_new < 100_000;
@@ -119,6 +119,6 @@ export const aircraftChecks: readonly Check<AircraftRow>[] = [
   requireForEach(CATEGORY_ORDER, 'have aircraft for all its missions', hasAircraftForAll),
   requireForEach(CATEGORY_ORDER, 'fill its part of the used market', fillsUsedMarket),
   requireForEach(['Single', 'Multi', 'Jet'], 'have an aircraft for VIPs', hasVipAircraft),
-  requireForEach(pilotRatings, 'have an aircraft for its check ride', hasCheckRideAircraft),
+  requireForEach(pilotLicenceRatings, 'have an aircraft for its check ride', hasCheckRideAircraft),
   requireForEach(['The market'], 'have five aircraft for beginners', (rows) => rows.filter(isAffordable).length >= 5),
 ];

@@ -1,5 +1,5 @@
 /** Checks what the rules of the game take for granted about airports. */
-import { MSFS_CODES, STORED_CODES } from '../../../rules/airports/airportCode.ts';
+import { MSFS_CODES, STORED_CODES } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { AirportRow } from '../airports.ts';
 import { type Check, checkEveryRow, requireForEach } from './rule.ts';
 

@@ -1,4 +1,4 @@
-import type { EmployeeGrade, EmployeeRating } from '../../../rules/records/staff.ts';
+import type { EmployeeGrade, EmployeeLicenceRating } from '../../../rules/records/staff.ts';
 
 export type Person = {
   readonly id: string;
@@ -9,7 +9,7 @@ export type Person = {
   /** Nationality, in English. */
   readonly from: string;
   /** What the person is qualified for on the first day, such as "Jet". HR staff have no rating. */
-  readonly rating?: EmployeeRating;
+  readonly rating?: EmployeeLicenceRating;
   /** The name of a file in the picture folder of the role. */
   readonly picture?: string;
   readonly skills: readonly string[];

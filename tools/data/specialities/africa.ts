@@ -1,7 +1,7 @@
-import type { Speciality } from './speciality.ts';
+import type { RegionalProduct } from './regionalProduct.ts';
 
 // biome-ignore format: a speciality takes four lines
-export const africa: readonly Speciality[] = [
+export const africa: readonly RegionalProduct[] = [
   { id: 'AO', price: 650, weight: 100,
     ko: ['오 펜사도르 목각상', '턱을 괸 지 꽤 됐는데 아직 결론은 안 난 모양이다.'],
     en: ['O Pensador Carving', 'He has been thinking it over for years and is in no hurry.'],

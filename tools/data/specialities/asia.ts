@@ -1,7 +1,7 @@
-import type { Speciality } from './speciality.ts';
+import type { RegionalProduct } from './regionalProduct.ts';
 
 // biome-ignore format: a speciality takes four lines
-export const asia: readonly Speciality[] = [
+export const asia: readonly RegionalProduct[] = [
   { id: 'AE', price: 680, weight: 100,
     ko: ['사막의 향낭', '옷자락에 한 번 스치면 저녁까지 따라다니는 침향.'],
     en: ['Oud Sachet', 'One brush against your sleeve and it follows you until evening.'],

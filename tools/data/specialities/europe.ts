@@ -1,7 +1,7 @@
-import type { Speciality } from './speciality.ts';
+import type { RegionalProduct } from './regionalProduct.ts';
 
 // biome-ignore format: a speciality takes four lines
-export const europe: readonly Speciality[] = [
+export const europe: readonly RegionalProduct[] = [
   { id: 'AL', price: 370, weight: 100,
     ko: ['산꼭대기 차', '양치기들이 해발 천 미터 위에서 뜯어 말린 풀. 목이 칼칼한 날에.'],
     en: ['Mountain Tea', 'Gathered by shepherds above a thousand meters. Good for a scratchy throat.'],

@@ -1,7 +1,7 @@
-import type { Speciality } from './speciality.ts';
+import type { RegionalProduct } from './regionalProduct.ts';
 
 // biome-ignore format: a speciality takes four lines
-export const northAmerica: readonly Speciality[] = [
+export const northAmerica: readonly RegionalProduct[] = [
   { id: 'AG', price: 560, weight: 100,
     ko: ['검은 파인애플', '겉은 초록인데 이름은 검다. 섬사람들 말로는 세상에서 제일 달다.'],
     en: ['Antigua Black Pineapple', 'Green outside, black in name only, and the sweetest there is. Ask anyone here.'],

@@ -1,7 +1,7 @@
-import type { Speciality } from './speciality.ts';
+import type { RegionalProduct } from './regionalProduct.ts';
 
 // biome-ignore format: a speciality takes four lines
-export const oceania: readonly Speciality[] = [
+export const oceania: readonly RegionalProduct[] = [
   { id: 'AQ', price: 2500, weight: 100,
     ko: ['남극점 소인 엽서', '보낸 곳은 영하 육십 도. 잉크가 먼저 얼었다.'],
     en: ['South Pole Postcard', 'It was sixty below, and the ink froze first.'],

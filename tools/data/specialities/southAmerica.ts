@@ -1,7 +1,7 @@
-import type { Speciality } from './speciality.ts';
+import type { RegionalProduct } from './regionalProduct.ts';
 
 // biome-ignore format: a speciality takes four lines
-export const southAmerica: readonly Speciality[] = [
+export const southAmerica: readonly RegionalProduct[] = [
   { id: 'AR', price: 520, weight: 70,
     ko: ['마테 잔과 봄비야', '한 잔을 돌려 마신다. 고맙다고 하면 그만 마시겠다는 뜻이니 주의.'],
     en: ['Mate Gourd and Bombilla', 'One cup goes round. Say “thank you” and you are out.'],

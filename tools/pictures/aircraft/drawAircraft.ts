@@ -2,7 +2,7 @@
 import type { Pixels } from '../drawing.ts';
 import { rasterize } from '../files/rasterize.ts';
 import type { Aircraft } from './aircraft.ts';
-import { createLightMeter, readSkyLight, sunDirection } from './lights.ts';
+import { createSurfaceLightMeter, readSkyLight, sunDirection } from './eveningSkyLight.ts';
 import { crossProduct, Mesh, toUnitLength, type Vector } from './mesh.ts';
 import { rasterizeTriangles } from './rasterizeTriangles.ts';
 
@@ -79,7 +79,7 @@ export const drawAircraft = (aircraft: Aircraft, share = 1): Pixels => {
     gloss,
     metal,
   }));
-  const meter = createLightMeter(mesh, Math.round(96 + 288 * share));
+  const meter = createSurfaceLightMeter(mesh, Math.round(96 + 288 * share));
   const light = new Float32Array(3);
   const mirrored = new Float32Array(3);
   const tint = new Float32Array(3);

@@ -1,5 +1,5 @@
 /** Engines, propellers and wheels. */
-import { darkGrey, hub, rubber, steel, white } from './finishes.ts';
+import { darkGrey, rubber, steel, wheelHubFinish, white } from './finishes.ts';
 import type { Mesh, SurfaceFinish, Vector } from './mesh.ts';
 import { lathedPart, rod, wing } from './parts.ts';
 
@@ -171,7 +171,7 @@ const wheel = (mesh: Mesh, [x, y, z]: Vector, radius: number, breadth = radius *
     [half, radius * 0.88],
     [half, radius * 0.5],
   ]);
-  disc(hub, [
+  disc(wheelHubFinish, [
     [half * 0.9, radius * 0.52],
     [half * 0.6, radius * 0.44],
     [half * 0.7, radius * 0.18],

@@ -1,5 +1,5 @@
 /** The shapes that aircraft are built from: bodies, wings, round parts and rods. */
-import { crossProduct, type Mesh, minus, type SurfaceFinish, toUnitLength, type Vector } from './mesh.ts';
+import { crossProduct, type Mesh, type SurfaceFinish, toUnitLength, type Vector, vectorDifference } from './mesh.ts';
 
 /** A cross-section of a body. With `roundness` 2 it is an ellipse, with 4 nearly a box. */
 export type BodySection = readonly [x: number, bottom: number, top: number, halfWidth: number, roundness?: number];
@@ -34,13 +34,15 @@ const withNormals = (rows: readonly (readonly Vector[])[]): (readonly [Vector, V
     const before = rows[Math.max(0, index - 1)] ?? row;
     const after = rows[Math.min(rows.length - 1, index + 1)] ?? row;
     const last = row.length - 1;
-    const closed = Math.hypot(...minus(row[0] as Vector, row[last] as Vector)) < 1e-6;
+    const closed = Math.hypot(...vectorDifference(row[0] as Vector, row[last] as Vector)) < 1e-6;
     return row.map((point, column) => {
       const previous = row[column === 0 ? (closed ? last - 1 : 0) : column - 1] as Vector;
       const next = row[column === last ? (closed ? 1 : last) : column + 1] as Vector;
       return [
         point,
-        toUnitLength(crossProduct(minus(after[column] as Vector, before[column] as Vector), minus(next, previous))),
+        toUnitLength(
+          crossProduct(vectorDifference(after[column] as Vector, before[column] as Vector), vectorDifference(next, previous)),
+        ),
       ] as const;
     });
   });
@@ -172,7 +174,7 @@ export const wings = (mesh: Mesh, finish: SurfaceFinish, sections: readonly Wing
 
 /** Adds a rod. With `end`, it has another radius at its end than at its beginning. */
 export const rod = (mesh: Mesh, finish: SurfaceFinish, from: Vector, to: Vector, radius: number, end = radius): void => {
-  const along = toUnitLength(minus(to, from));
+  const along = toUnitLength(vectorDifference(to, from));
   const side = toUnitLength(crossProduct(along, Math.abs(along[1]) > 0.9 ? [1, 0, 0] : [0, 1, 0]));
   const other = crossProduct(along, side);
   const ring = (at: Vector, size: number): Vector[] =>

@@ -1,7 +1,8 @@
 /** Draws arms in their poses, with sleeves and hands. The near arm is on the left side of the picture. */
+
+import type { Tailor } from './clothesFitting.ts';
 import { crease, type Joint, limbLines } from './curves.ts';
 import { brightness, darker, lighter, lineColourOf, mixColours, shape, stroke, warmSkin } from './paint.ts';
-import type { Tailor } from './tailor.ts';
 
 type HandName = keyof typeof hands;
 interface Arm {

@@ -1,6 +1,7 @@
 /** Draws a whole person, from the shoes to the hair. */
 import { drawFarArm, drawNearArm, type farArms, type nearArms } from './arms.ts';
 import { belongings } from './belongings.ts';
+import { type BodyBuild, shoulderDrop, Tailor } from './clothesFitting.ts';
 import { roundToTenth } from './curves.ts';
 import { drawBrows, drawFace, type Face } from './face.ts';
 import { drawHair, hairOutlineOf } from './hair.ts';
@@ -8,7 +9,6 @@ import { backHair, frontHair, type Hair, hairLocks } from './haircuts.ts';
 import { beards, headwear } from './headwear.ts';
 import type { Outfit } from './outfits.ts';
 import { mixColours, SvgDefinitions, warmSkin } from './paint.ts';
-import { type BodyBuild, shoulderDrop, Tailor } from './tailor.ts';
 
 const builds = {
   woman: {

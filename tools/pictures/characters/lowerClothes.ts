@@ -1,7 +1,8 @@
 /** What people wear from the waist down. */
+
+import type { Tailor } from './clothesFitting.ts';
 import { crease, type Joint, limbOutline, type Point } from './curves.ts';
 import { darker, lighter, shape, stroke } from './paint.ts';
-import type { Tailor } from './tailor.ts';
 
 /** Returns SVG for both shoes. The first shoe is the one nearer to the viewer. */
 type Shoes = (tailor: Tailor, colour: string) => readonly [string, string];

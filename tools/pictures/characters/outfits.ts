@@ -1,7 +1,7 @@
 /** Outfits from the collar to the shoes, such as the uniform of a captain. */
 import { rankRings, type Sleeve } from './arms.ts';
+import type { Tailor } from './clothesFitting.ts';
 import { drawBelt, drawSkirt, drawTrousers, type Footwear } from './lowerClothes.ts';
-import type { Tailor } from './tailor.ts';
 import * as tops from './upperClothes.ts';
 
 /** The parts of an outfit as SVG. `neck` holds what is worn around the neck, such as a tie. */
@@ -21,7 +21,7 @@ export type Outfit = (wearer: Wearer) => Worn;
 const gold = '#e8b659';
 const steel = '#c3c7d4';
 const white = '#eef0f5';
-export const navyBlue = '#2e3c66';
+export const pilotUniformColour = '#2e3c66';
 const tieColour = '#1f2745';
 
 type Legs = 'trousers' | 'skirt' | 'jeans';
@@ -36,10 +36,10 @@ export const captain =
   (wearer) => {
     const { tailor, female } = wearer;
     return {
-      legs: legsOf(wearer, legs, navyBlue),
-      top: tops.jacket(tailor, { female, colour: navyBlue, shirt: white, metal: gold }, 'double'),
+      legs: legsOf(wearer, legs, pilotUniformColour),
+      top: tops.jacket(tailor, { female, colour: pilotUniformColour, shirt: white, metal: gold }, 'double'),
       neck: tops.tie(tailor, tieColour) + tops.collar(tailor, white) + tops.pilotWings(tailor, gold),
-      sleeve: { colour: navyBlue, length: 'long', cuff: white, trim: rankRings(rank, gold) },
+      sleeve: { colour: pilotUniformColour, length: 'long', cuff: white, trim: rankRings(rank, gold) },
     };
   };
 
@@ -47,10 +47,14 @@ export const officer =
   (rank: 2 | 3 = 3, length: Sleeve['length'] = 'short', legs: Legs = 'trousers'): Outfit =>
   (wearer) => {
     const { tailor, female } = wearer;
-    const shirt = tops.shirt(tailor, { female, colour: navyBlue, shirt: white, metal: gold }, tops.chestPockets(tailor, white));
+    const shirt = tops.shirt(
+      tailor,
+      { female, colour: pilotUniformColour, shirt: white, metal: gold },
+      tops.chestPockets(tailor, white),
+    );
     return {
-      legs: legsOf(wearer, legs, navyBlue) + drawBelt(tailor, '#2a2430', gold),
-      top: shirt + tops.epaulettes(tailor, navyBlue, gold, rank),
+      legs: legsOf(wearer, legs, pilotUniformColour) + drawBelt(tailor, '#2a2430', gold),
+      top: shirt + tops.epaulettes(tailor, pilotUniformColour, gold, rank),
       neck: tops.tie(tailor, tieColour) + tops.collar(tailor, white) + tops.pilotWings(tailor, gold, 74, 142),
       sleeve: { colour: white, length },
     };

@@ -1,7 +1,8 @@
 /** What people wear above the waist. */
+
+import type { Tailor } from './clothesFitting.ts';
 import { crease, type Point } from './curves.ts';
 import { darker, lighter, lineColourOf, mixColours, shape, stroke } from './paint.ts';
-import type { Tailor } from './tailor.ts';
 
 const dusk = '#1d1838';
 

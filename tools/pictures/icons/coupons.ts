@@ -1,15 +1,15 @@
 /** The icons of the coupons. Each is a ticket whose symbol shows its kind, and whose colour and trim show its grade. */
 import type { Drawing } from '../drawing.ts';
-import type { Material, Model, Point } from '../light/model.ts';
+import type { Material, Model, Point } from '../light/sceneGeometry.ts';
 import { ball, box, cylinder, lathedShape, sheet, tube } from '../light/shapes.ts';
 import { transparentDrawing } from '../light/transparentDrawing.ts';
-import { chrome, mattBlack, plain, satin } from '../things/furniture.ts';
+import { chrome, mattBlack, plainFinish, satinFinish } from '../things/furniture.ts';
 
 const gold: Material = { colour: '#e9ae45', gloss: 0.22, blur: 0.12 };
 
 const grades = {
-  c: { ticket: '#8ba0b8', trim: satin('#c3cfdd'), sparks: 0 },
-  b: { ticket: '#4a90d9', trim: satin('#cfe4fb'), sparks: 0 },
+  c: { ticket: '#8ba0b8', trim: satinFinish('#c3cfdd'), sparks: 0 },
+  b: { ticket: '#4a90d9', trim: satinFinish('#cfe4fb'), sparks: 0 },
   a: { ticket: '#e67e22', trim: { colour: '#ffe3a6', gloss: 0.15, blur: 0.1 }, sparks: 2 },
   s: { ticket: '#553a7c', trim: gold, sparks: 4 },
 } as const;
@@ -67,7 +67,7 @@ const experience = (model: Model): void => {
   for (const step of [0, 1])
     for (const side of [-1, 1])
       model.put({ x: 0.27 + side * 0.055, y: -0.17 + step * 0.11, z: 0.13, roll: side * -38 }, () =>
-        box(model, satin('#3fae7a'), [0, -0.03, 0], [0.16, 0.06, 0.05], 0.012),
+        box(model, satinFinish('#3fae7a'), [0, -0.03, 0], [0.16, 0.06, 0.05], 0.012),
       );
 };
 
@@ -105,13 +105,13 @@ const smallCoin = (model: Model): void =>
       ],
       32,
     );
-    box(model, satin('#8a5418'), [0, 0.015, 0], [0.035, 0.01, 0.15]);
+    box(model, satinFinish('#8a5418'), [0, 0.015, 0], [0.035, 0.01, 0.15]);
     for (const [x, z] of [
       [0.014, -0.045],
       [-0.014, 0.045],
       [0, 0],
     ] as const)
-      box(model, satin('#8a5418'), [x, 0.015, z], [0.09, 0.01, 0.024]);
+      box(model, satinFinish('#8a5418'), [x, 0.015, z], [0.09, 0.01, 0.024]);
   });
 
 const smallClock = (model: Model): void =>
@@ -119,7 +119,7 @@ const smallClock = (model: Model): void =>
     model.put({ lean: 90 }, () => {
       lathedShape(
         model,
-        satin('#34507c'),
+        satinFinish('#34507c'),
         [0, -0.03, 0],
         [
           [0, 0],
@@ -130,7 +130,7 @@ const smallClock = (model: Model): void =>
         ],
         32,
       );
-      cylinder(model, plain('#fff8ea'), [0, 0, 0], 0.136, 0.012, 32);
+      cylinder(model, plainFinish('#fff8ea'), [0, 0, 0], 0.136, 0.012, 32);
     });
     tube(
       model,
@@ -156,7 +156,7 @@ const smallClock = (model: Model): void =>
 
 const fuel = (model: Model): void => {
   model.put({ x: -0.05, z: 0.06 }, () => {
-    const red = satin('#d1543f');
+    const red = satinFinish('#d1543f');
     box(model, red, [0, -0.26, 0], [0.36, 0.44, 0.14], 0.035);
     tube(
       model,
@@ -190,7 +190,7 @@ const fuel = (model: Model): void => {
         ],
       );
     });
-    sheet(model, satin('#ffd98c'), drop, true);
+    sheet(model, satinFinish('#ffd98c'), drop, true);
   });
   smallCoin(model);
 };
@@ -215,7 +215,7 @@ const coupon =
   (model: Model): void =>
     model.put({ turn: 8, roll: 5 }, () => {
       slab(model, trim, ticketOutline(1.02, 0.74), 0, 0.05);
-      slab(model, satin(ticket), ticketOutline(0.94, 0.66), 0.022, 0.03);
+      slab(model, satinFinish(ticket), ticketOutline(0.94, 0.66), 0.022, 0.03);
       for (let hole = 0; hole < 5; hole++) ball(model, trim, [-0.36, -0.22 + hole * 0.11, 0.024], [0.016, 0.016, 0.006], 6);
       model.put({ x: 0.04, y: 0.02 }, () => emblem(model));
       for (let spark = 0; spark < sparks; spark++) {

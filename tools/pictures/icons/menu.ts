@@ -1,14 +1,14 @@
 /** The icons of the menu: small things that could stand on a desk. */
 import type { Drawing } from '../drawing.ts';
-import type { Material, Model, Point } from '../light/model.ts';
 import type { Camera } from '../light/scene.ts';
-import { ball, box, cylinder, lathedShape, panel, plate, sheet, tube } from '../light/shapes.ts';
+import type { Material, Model, Point } from '../light/sceneGeometry.ts';
+import { ball, box, cylinder, lathedShape, panel, sheet, slabFromOutline, tube } from '../light/shapes.ts';
 import { transparentDrawing } from '../light/transparentDrawing.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, businessJet, trainerPlane } from '../things/aeroplane.ts';
 import { hangar } from '../things/buildings.ts';
-import { chrome, mattBlack, plain, satin, wood } from '../things/furniture.ts';
-import { worldLandPath } from '../things/prints.ts';
+import { chrome, mattBlack, plainFinish, satinFinish, wood } from '../things/furniture.ts';
+import { worldLandPath } from '../things/wallAndMonitorPictures.ts';
 
 const gold: Material = { colour: '#e9ae45', gloss: 0.22, blur: 0.12 };
 
@@ -29,13 +29,13 @@ const badge = (model: Model): void =>
       `<rect width="400" height="560" fill="#fff6e6"/><rect width="400" height="130" fill="#34507c"/><path transform="translate(140 6) scale(1.900)" d="${feathers}" fill="#ffd9a0"/>
       <rect x="90" y="160" width="220" height="220" rx="18" fill="#a9cbd6"/><path d="M110 380C120 300 280 300 290 380Z" fill="#34507c"/><circle cx="200" cy="262" r="58" fill="#f2c5a0"/><path d="M138 250Q200 160 262 250Q230 214 138 250Z" fill="#26345c"/><rect x="70" y="410" width="260" height="26" rx="8" fill="#34507c"/><rect x="110" y="456" width="180" height="18" rx="8" fill="#a9b4c8"/><rect x="110" y="490" width="180" height="18" rx="8" fill="#a9b4c8"/>`,
     );
-    box(model, satin('#f3e7d0'), [0, 0, 0], [0.72, 0.98, 0.05], 0.03);
+    box(model, satinFinish('#f3e7d0'), [0, 0, 0], [0.72, 0.98, 0.05], 0.03);
     panel(model, { colour: '#e9dfd0', picture: face }, [-0.32, 0.04, 0.027], [0.64, 0, 0], [0, 0.9, 0]);
     box(model, chrome, [0, 0.96, 0], [0.14, 0.1, 0.07], 0.02);
     for (const side of [-1, 1])
       tube(
         model,
-        satin('#d9775f'),
+        satinFinish('#d9775f'),
         [
           [side * 0.03, 1.04, 0],
           [side * 0.2, 1.22, -0.06],
@@ -46,13 +46,13 @@ const badge = (model: Model): void =>
   });
 
 const house = (model: Model): void => {
-  const wall = satin('#e9cfa8');
+  const wall = satinFinish('#e9cfa8');
   model.put({ turn: 4 }, () => {
-    box(model, satin('#8fa06a'), [0, -0.04, 0], [1.3, 0.05, 0.95], 0.02);
+    box(model, satinFinish('#8fa06a'), [0, -0.04, 0], [1.3, 0.05, 0.95], 0.02);
     box(model, wall, [-0.1, 0, -0.05], [0.72, 0.95, 0.6], 0.015);
-    box(model, satin('#d9775f'), [0.42, 0, -0.02], [0.36, 0.55, 0.5], 0.015);
-    box(model, satin('#34507c'), [-0.1, 0.95, -0.05], [0.8, 0.07, 0.68], 0.02);
-    box(model, satin('#34507c'), [0.42, 0.55, -0.02], [0.42, 0.05, 0.56], 0.015);
+    box(model, satinFinish('#d9775f'), [0.42, 0, -0.02], [0.36, 0.55, 0.5], 0.015);
+    box(model, satinFinish('#34507c'), [-0.1, 0.95, -0.05], [0.8, 0.07, 0.68], 0.02);
+    box(model, satinFinish('#34507c'), [0.42, 0.55, -0.02], [0.42, 0.05, 0.56], 0.015);
     for (let floor = 0; floor < 3; floor++)
       for (let bay = 0; bay < 3; bay++)
         if (floor > 0 || bay !== 1)
@@ -63,7 +63,7 @@ const house = (model: Model): void => {
             [0.14, 0.16, 0.02],
             0.008,
           );
-    box(model, satin('#2f7f86'), [-0.1, 0, 0.25], [0.16, 0.26, 0.03], 0.01);
+    box(model, satinFinish('#2f7f86'), [-0.1, 0, 0.25], [0.16, 0.26, 0.03], 0.01);
     box(model, { colour: '#ffd98c', glow: ['lamps', 0.55] }, [0.42, 0.2, 0.235], [0.22, 0.2, 0.02], 0.008);
     tube(
       model,
@@ -98,7 +98,7 @@ const planeForSale = (model: Model): void => {
     aeroplane(model, { ...businessJet(palette.coral), wheels: [] }),
   );
   model.put({ x: 0.34, y: 0.02, z: 0.62, turn: 18, roll: -12 }, () => {
-    plate(
+    slabFromOutline(
       model,
       gold,
       [0, 0, 0],
@@ -126,13 +126,13 @@ const planeForSale = (model: Model): void => {
       [0.3, 0, 0],
       [0, 0.3, 0],
     );
-    ball(model, plain('#5b3d33'), [0, 0.41, 0.004], [0.035, 0.035, 0.006], 8);
+    ball(model, plainFinish('#5b3d33'), [0, 0.41, 0.004], [0.035, 0.035, 0.006], 8);
   });
 };
 
 const bag = (model: Model): void =>
   model.put({ turn: 12 }, () => {
-    const paper = satin('#d9775f');
+    const paper = satinFinish('#d9775f');
     const face = picture(
       400,
       400,
@@ -143,15 +143,15 @@ const bag = (model: Model): void =>
     for (const z of [-0.12, 0.17])
       tube(
         model,
-        satin('#5b3d33'),
+        satinFinish('#5b3d33'),
         Array.from(
           { length: 13 },
           (_, step): Point => [Math.cos((step / 12) * Math.PI) * 0.17, 0.76 + Math.sin((step / 12) * Math.PI) * 0.25, z],
         ),
         0.018,
       );
-    ball(model, satin('#3f7f86'), [0.18, 0.84, 0], [0.13, 0.12, 0.1], 12);
-    box(model, satin('#f1e3c4'), [-0.17, 0.7, 0], [0.2, 0.24, 0.14], 0.012);
+    ball(model, satinFinish('#3f7f86'), [0.18, 0.84, 0], [0.13, 0.12, 0.1], 12);
+    box(model, satinFinish('#f1e3c4'), [-0.17, 0.7, 0], [0.2, 0.24, 0.14], 0.012);
   });
 
 const world = (model: Model): void => {
@@ -207,7 +207,7 @@ const clipboard = (model: Model): void =>
     box(model, chrome, [0, 0.94, 0.02], [0.34, 0.13, 0.06], 0.03);
     tube(
       model,
-      satin('#34507c'),
+      satinFinish('#34507c'),
       [
         [0.44, 0.16, 0.1],
         [0.2, 0.6, 0.12],
@@ -265,7 +265,7 @@ const coin = (model: Model): void =>
   });
 
 const newcomer = (model: Model): void => {
-  const cloth = satin('#34507c');
+  const cloth = satinFinish('#34507c');
   lathedShape(
     model,
     cloth,
@@ -279,7 +279,7 @@ const newcomer = (model: Model): void => {
     ],
     30,
   );
-  ball(model, satin('#f2c5a0'), [-0.06, 0.7, 0], 0.235, 18);
+  ball(model, satinFinish('#f2c5a0'), [-0.06, 0.7, 0], 0.235, 18);
   lathedShape(
     model,
     cloth,
@@ -318,9 +318,9 @@ const newcomer = (model: Model): void => {
     ),
   );
   ball(model, gold, [-0.06, 0.9, 0.262], [0.045, 0.032, 0.012], 8);
-  plate(
+  slabFromOutline(
     model,
-    satin('#f3ead8'),
+    satinFinish('#f3ead8'),
     [-0.06, 0.22, 0.4],
     [
       [-0.09, 0.14],
@@ -330,9 +330,9 @@ const newcomer = (model: Model): void => {
     0.02,
   );
   model.put({ x: 0.42, y: 0.2, z: 0.36, turn: 18 }, () => {
-    model.put({ lean: 90 }, () => cylinder(model, satin('#3f9a72'), [0, -0.04, 0], 0.22, 0.08, 32));
-    box(model, plain('#fff8ea'), [0, -0.13, 0.05], [0.075, 0.26, 0.03], 0.01);
-    box(model, plain('#fff8ea'), [0, -0.0375, 0.05], [0.26, 0.075, 0.03], 0.01);
+    model.put({ lean: 90 }, () => cylinder(model, satinFinish('#3f9a72'), [0, -0.04, 0], 0.22, 0.08, 32));
+    box(model, plainFinish('#fff8ea'), [0, -0.13, 0.05], [0.075, 0.26, 0.03], 0.01);
+    box(model, plainFinish('#fff8ea'), [0, -0.0375, 0.05], [0.26, 0.075, 0.03], 0.01);
   });
 };
 

@@ -1,7 +1,7 @@
 /** What lies beyond the scene: the sky, its clouds and stars, and rows of hills that fade into the distance. */
 
-import type { Point } from './model.ts';
 import { layeredNoise, noise } from './noise.ts';
+import type { Point } from './sceneGeometry.ts';
 import type { SceneLook } from './sceneLooks.ts';
 
 export class Backdrop {

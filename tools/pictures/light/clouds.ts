@@ -1,11 +1,11 @@
 /** Computes the clouds in every direction: a high, thin layer, and heaps over the horizon. */
-import { bulges, layeredNoise, noise } from './noise.ts';
+import { bulgyNoise, layeredNoise, noise } from './noise.ts';
 
 /**
  * How many numbers `cloudsAt` writes: three for each of the two layers of clouds. They tell how dense the layer is, how brightly
  * the sun lights it by day or the moon at night, and how brightly the evening sun lights it.
  */
-export const cloudChannelCount = 6;
+export const numberOfCloudValues = 6;
 
 /** The direction of the sun as two angles in radians: around the viewer, and up from the horizon. */
 interface SunPlace {
@@ -73,9 +73,9 @@ const addFloor = (
 
 const floorAt = (x: number, z: number): number =>
   layeredNoise(x * 0.21 + 3, z * 0.21 + 9, 3) * 1.3 +
-  bulges(x * 0.8, z * 0.8) * 0.34 +
-  bulges(x * 2.1 + 5, z * 2.1) * 0.17 +
-  bulges(x * 5.3, z * 5.3 + 8) * 0.08;
+  bulgyNoise(x * 0.8, z * 0.8) * 0.34 +
+  bulgyNoise(x * 2.1 + 5, z * 2.1) * 0.17 +
+  bulgyNoise(x * 5.3, z * 5.3 + 8) * 0.08;
 
 const veil = (x: number, z: number): number => {
   const bend = layeredNoise(x * 0.7 + 4, z * 0.7, 2) * 0.9;
@@ -102,9 +102,9 @@ const heap = (around: number, up: number): number => {
   const bent = around + (noise(around * 14, up * 14) - 0.5) * 0.05;
   return (
     body +
-    bulges(bent * 11, up * 14) * 0.75 +
-    bulges(bent * 29 + 7, up * 36) * 0.32 +
-    bulges(bent * 71, up * 88 + 3) * 0.09 -
+    bulgyNoise(bent * 11, up * 14) * 0.75 +
+    bulgyNoise(bent * 29 + 7, up * 36) * 0.32 +
+    bulgyNoise(bent * 71, up * 88 + 3) * 0.09 -
     0.72
   );
 };

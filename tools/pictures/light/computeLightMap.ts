@@ -2,11 +2,11 @@
  * Traces the light of the lamps, the sun and the sky through a scene. The results are kept apart for each light, so that one
  * tracing serves all hours and weathers. The colour of the surface that the light falls on is added later.
  */
-import { cloudChannelCount, cloudsAt, toSunAngles } from './clouds.ts';
+import { cloudsAt, numberOfCloudValues, toSunAngles } from './clouds.ts';
 import { writeLandColour } from './landscape.ts';
-import { add, LightSources } from './lightSources.ts';
+import { addToRgbSum, LightSources } from './lightSources.ts';
 import { RayWalker } from './rayWalker.ts';
-import { type PreparedScene, viewOf } from './scene.ts';
+import { computeCameraDirections, type PreparedScene } from './scene.ts';
 import { lightNames } from './sceneLooks.ts';
 
 /** How many numbers describe the light at a point: red, green and blue for each light in `lightNames`. */
@@ -40,7 +40,7 @@ export interface LightMap {
 export const computeLightMap = (stage: PreparedScene, width: number, height: number, samples: number): LightMap => {
   const walker = new RayWalker(stage);
   const tracer = new Tracer(stage, walker);
-  const view = viewOf(stage.scene.camera);
+  const view = computeCameraDirections(stage.scene.camera);
   const pixels = width * height;
   const map: LightMap = {
     width,
@@ -54,7 +54,7 @@ export const computeLightMap = (stage: PreparedScene, width: number, height: num
     positions: new Float32Array(pixels * 3),
     normals: new Float32Array(pixels * 3),
     distances: new Float32Array(pixels).fill(1e6),
-    clouds: new Float32Array(pixels * cloudChannelCount),
+    clouds: new Float32Array(pixels * numberOfCloudValues),
   };
   const [ox, oy, oz] = view.from;
   const { spot } = walker;
@@ -80,8 +80,8 @@ export const computeLightMap = (stage: PreparedScene, width: number, height: num
         tracer.light(map, pixel, x, y, samples);
         tracer.mirror(map, pixel, dx, dy, dz, samples);
       } else if (dy < 0 && stage.scene.below === 'land')
-        writeLandColour(map.clouds, pixel * cloudChannelCount, dx / -dy, dz / -dy);
-      else cloudsAt(map.clouds, pixel * cloudChannelCount, dx, dy, dz, stage.highSun, highPlace, lowPlace);
+        writeLandColour(map.clouds, pixel * numberOfCloudValues, dx / -dy, dz / -dy);
+      else cloudsAt(map.clouds, pixel * numberOfCloudValues, dx, dy, dz, stage.highSun, highPlace, lowPlace);
       if (stage.scene.dust) tracer.searchAir(map, pixel, dx, dy, dz, samples, stage.scene.dust);
     }
   fillRoom(map.arriving, tracer.inside);
@@ -279,7 +279,7 @@ class Tracer {
     const kind = Math.floor(walker.random() * kinds);
     if (kind < 2) {
       const [x, y, z] = kind === 0 ? stage.highSun : stage.lowSun;
-      add(
+      addToRgbSum(
         into,
         at + (kind === 0 ? highSun : lowSun),
         sources.sunlight(x, y, z, walker.random(), walker.random()) * kinds,
@@ -303,7 +303,7 @@ class Tracer {
     const g = (stage.colours[material * 3 + 1] as number) * share;
     const b = (stage.colours[material * 3 + 2] as number) * share;
     const glow = stage.glowLight[material] as number;
-    if (glow >= 0) add(into, at + glow * 3, Math.min(3, stage.glowStrength[material] as number), r, g, b);
+    if (glow >= 0) addToRgbSum(into, at + glow * 3, Math.min(3, stage.glowStrength[material] as number), r, g, b);
     this.addOneSource(into, at, r, g, b);
     if (sources.isRoom && stage.isOutdoors[material] === 0) sources.addOpening(into, at, r, g, b);
     // Outdoors, the light from the whole sky is estimated from the part that the surface faces.

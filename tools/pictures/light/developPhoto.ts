@@ -1,6 +1,6 @@
 /** Turns the light that a scene's camera has recorded into a picture, as a photographer would: exposure, glow, tone and grain. */
 import type { Pixels } from '../drawing.ts';
-import { decodeLight, type Exposure, type UndevelopedPicture } from './renderExposures.ts';
+import { type Exposure, pixelValueToLight, type UndevelopedPicture } from './renderEachHourAndWeather.ts';
 
 /** `adaption` is how much of the light's tint is removed, from 0 to 1, just as eyes get used to coloured light. */
 export const developPhoto = ({ plate, look }: Exposure, width: number, height: number, adaption: number): Pixels => {
@@ -25,13 +25,15 @@ export const developPhoto = ({ plate, look }: Exposure, width: number, height: n
       const share = column - left;
       const at = left * 3;
       const red =
-        decodeLight(plate[pixel * 3] as number) * redGain + (line[at] as number) * (1 - share) + (line[at + 3] as number) * share;
+        pixelValueToLight(plate[pixel * 3] as number) * redGain +
+        (line[at] as number) * (1 - share) +
+        (line[at + 3] as number) * share;
       const green =
-        decodeLight(plate[pixel * 3 + 1] as number) * greenGain +
+        pixelValueToLight(plate[pixel * 3 + 1] as number) * greenGain +
         (line[at + 1] as number) * (1 - share) +
         (line[at + 4] as number) * share;
       const blue =
-        decodeLight(plate[pixel * 3 + 2] as number) * blueGain +
+        pixelValueToLight(plate[pixel * 3 + 2] as number) * blueGain +
         (line[at + 2] as number) * (1 - share) +
         (line[at + 5] as number) * share;
       const grey = (red * 0.25 + green * 0.6 + blue * 0.15) * greyShare;
@@ -62,7 +64,7 @@ export const toScreenBrightness = (value: number): number =>
 const gainsOf = (plate: UndevelopedPicture, wanted: number, adaption: number): number[] => {
   const sums = [0, 0, 0];
   for (let at = 0; at < plate.length; at += 31)
-    sums[at % 3] = (sums[at % 3] ?? 0) + Math.log(decodeLight(plate[at] as number) + 1e-4);
+    sums[at % 3] = (sums[at % 3] ?? 0) + Math.log(pixelValueToLight(plate[at] as number) + 1e-4);
   const means = sums.map((sum) => Math.exp(sum / (plate.length / 93)));
   const [red = 1, green = 1, blue = 1] = means;
   const mean = red * 0.25 + green * 0.6 + blue * 0.15;
@@ -85,7 +87,7 @@ class Glow {
     for (let y = 0; y < height; y++)
       for (let x = 0; x < width; x++)
         for (let channel = 0; channel < 3; channel++) {
-          const value = decodeLight(plate[(y * width + x) * 3 + channel] as number) * (brightness[channel] as number) - 0.9;
+          const value = pixelValueToLight(plate[(y * width + x) * 3 + channel] as number) * (brightness[channel] as number) - 0.9;
           if (value <= 0) continue;
           const at = (Math.floor(y / glowScale) * this.columns + Math.floor(x / glowScale)) * 3 + channel;
           small[at] = (small[at] as number) + (Math.min(4, value) * 0.22) / glowScale ** 2;

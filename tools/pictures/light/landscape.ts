@@ -1,6 +1,6 @@
 /** Computes the land as seen from the air: fields with hedges, woods, rivers, and towns that glow at night. */
 import { lightFromHex, mixRgb, type Rgb, scaleRgb } from './colour.ts';
-import { bulges, layeredNoise, noise } from './noise.ts';
+import { bulgyNoise, layeredNoise, noise } from './noise.ts';
 
 const fields = ['#8d9a5c', '#a3a566', '#77894f', '#b5a468', '#9b8a5e', '#87985f', '#c0b27a'].map((colour) =>
   lightFromHex(colour),
@@ -23,7 +23,7 @@ export const writeLandColour = (into: Float32Array, at: number, x: number, z: nu
   const furrows = 0.93 + 0.14 * noise(u * 24, v * 2) * far;
   let colour: Rgb = scaleRgb(field, hedge * furrows);
   const trees = layeredNoise(x * 0.9 + 20, z * 0.9 + 7, 4);
-  if (trees > 0.56) colour = scaleRgb(wood, 0.7 + 0.5 * bulges(x * 26, z * 26) * far);
+  if (trees > 0.56) colour = scaleRgb(wood, 0.7 + 0.5 * bulgyNoise(x * 26, z * 26) * far);
   const town = Math.max(0, layeredNoise(x * 0.5 + 60, z * 0.5 + 3, 3) - 0.6) * 8;
   const house = noise(u * 17, v * 17) > 0.56 ? Math.min(1, town * 2) : 0;
   colour = mixRgb(colour, houses, house * 0.8);

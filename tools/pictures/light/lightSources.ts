@@ -10,7 +10,7 @@ const lampSize = 9;
 const openingSize = 13;
 
 /** Adds light to the three numbers at `at`, which are its red, green and blue. */
-export const add = (into: Float32Array, at: number, amount: number, r: number, g: number, b: number): void => {
+export const addToRgbSum = (into: Float32Array, at: number, amount: number, r: number, g: number, b: number): void => {
   into[at] = (into[at] as number) + amount * r;
   into[at + 1] = (into[at + 1] as number) + amount * g;
   into[at + 2] = (into[at + 2] as number) + amount * b;
@@ -64,9 +64,9 @@ export class LightSources {
     const toZenith = high * (2 - high) * below;
     const { lowSun } = this.stage;
     const near = Math.max(0, dx * lowSun[0] + dz * lowSun[2]) / (Math.sqrt(dx * dx + dz * dz) + 1e-6);
-    add(into, at + zenith, toZenith, r, g, b);
-    add(into, at + horizon, below - toZenith, r, g, b);
-    add(into, at + afterglow, below * near * near * near * Math.exp(-Math.abs(dy) * 5), r, g, b);
+    addToRgbSum(into, at + zenith, toZenith, r, g, b);
+    addToRgbSum(into, at + horizon, below - toZenith, r, g, b);
+    addToRgbSum(into, at + afterglow, below * near * near * near * Math.exp(-Math.abs(dy) * 5), r, g, b);
   }
 
   /** Returns how much light arrives from the sun in this direction. `across` and `up` choose a point on the sun, from 0 to 1. */
@@ -156,7 +156,7 @@ export class LightSources {
     const red = r * (colours[colour] as number);
     const green = g * (colours[colour + 1] as number);
     const blue = b * (colours[colour + 2] as number);
-    add(into, at + (lamps[from + 8] as number), Math.min(most, total), red, green, blue);
+    addToRgbSum(into, at + (lamps[from + 8] as number), Math.min(most, total), red, green, blue);
   }
 
   /** Adds the light that comes through a random spot of a random opening, which stands for all openings. */

@@ -67,7 +67,7 @@ export const layeredNoise = (x: number, y: number, layers: number): number => {
 };
 
 /** Returns a pattern like balls that touch: 1 in the middle of each ball, less toward the creases between them. */
-export const bulges = (x: number, y: number): number => {
+export const bulgyNoise = (x: number, y: number): number => {
   const left = Math.floor(x);
   const top = Math.floor(y);
   let nearest = 2;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { Model } from './model.ts';
 import { photographScene } from './photographScene.ts';
+import { Model } from './sceneGeometry.ts';
 import { createSceneLook } from './sceneLooks.ts';
 import { box } from './shapes.ts';
 

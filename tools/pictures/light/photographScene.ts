@@ -4,7 +4,7 @@ import { Backdrop } from './backdrop.ts';
 import type { Rgb } from './colour.ts';
 import { computeLightMap, type LightMap, lightChannelCount } from './computeLightMap.ts';
 import { developPhoto } from './developPhoto.ts';
-import { decodeLight, type Exposure, renderExposures } from './renderExposures.ts';
+import { type Exposure, pixelValueToLight, renderEachHourAndWeather } from './renderEachHourAndWeather.ts';
 import { type PreparedScene, prepareScene, type Scene } from './scene.ts';
 import type { SceneLook } from './sceneLooks.ts';
 import { smoothLight } from './smoothLight.ts';
@@ -34,7 +34,7 @@ export const photographScene = function* (
       outside: outside[index] ?? [1, 1, 1],
     }));
   const exposures = exposuresOf(width * height, isRoom ? balance(stage, map, exposuresOf, adaption) : []);
-  renderExposures(stage, map, exposures, width, height);
+  renderEachHourAndWeather(stage, map, exposures, width, height);
   for (const exposure of exposures) yield developPhoto(exposure, width, height, adaption);
 };
 
@@ -51,12 +51,12 @@ const balance = (
   const [width, height] = [160, 90];
   const trial = (outside: number): Exposure[] => {
     const exposures = exposuresOf(width * height, new Array(9).fill([outside, outside, outside]));
-    renderExposures(stage, map, exposures, width, height);
+    renderEachHourAndWeather(stage, map, exposures, width, height);
     return exposures;
   };
   const sumsOf = ({ plate }: Exposure): Rgb =>
     [0, 1, 2].map((channel) =>
-      plate.reduce((sum, value, at) => (at % 3 === channel ? sum + decodeLight(value) : sum), 1e-6),
+      plate.reduce((sum, value, at) => (at % 3 === channel ? sum + pixelValueToLight(value) : sum), 1e-6),
     ) as unknown as Rgb;
   const whole = trial(1);
   return trial(0).map((exposure, index) => {

@@ -1,7 +1,16 @@
 /** A place to be shown: what stands there, and from where it is seen. */
 import { lightFromHex } from './colour.ts';
-import { crossProduct, dotProduct, type Model, minus, type Point, plus, times, toUnitLength } from './model.ts';
 import { RayTracer } from './rayTracer.ts';
+import {
+  addVectors,
+  crossProduct,
+  dotProduct,
+  type Model,
+  type Point,
+  scaleVector,
+  subtractVectors,
+  toUnitLength,
+} from './sceneGeometry.ts';
 import { type LightName, lightNames } from './sceneLooks.ts';
 
 export interface Camera {
@@ -92,8 +101,8 @@ interface View {
   readonly near: number;
 }
 
-export const viewOf = ({ from, toward, isTilted, angle, near = 0 }: Camera): View => {
-  const way = minus(toward, from);
+export const computeCameraDirections = ({ from, toward, isTilted, angle, near = 0 }: Camera): View => {
+  const way = subtractVectors(toward, from);
   const level: Point = [way[0], 0, way[2]];
   const right = toUnitLength(crossProduct(level, [0, 1, 0]));
   const ahead = toUnitLength(isTilted ? way : level);
@@ -105,18 +114,18 @@ export const viewOf = ({ from, toward, isTilted, angle, near = 0 }: Camera): Vie
  * Returns the point at this height that the camera sees at a position in the picture. The position is given as shares of the
  * picture's width and height.
  */
-export const pictureToScene = (camera: Camera, toRight: number, down: number, height: number): Point => {
-  const view = viewOf(camera);
+export const picturePositionToScenePoint = (camera: Camera, toRight: number, down: number, height: number): Point => {
+  const view = computeCameraDirections(camera);
   const across = (toRight - 0.5) * 2 * view.spread;
   const rise = view.rise - (down - 0.5) * 2 * view.spread * (9 / 16);
-  const direction = plus(view.ahead, plus(times(view.right, across), times(view.up, rise)));
-  return plus(view.from, times(direction, (height - view.from[1]) / direction[1]));
+  const direction = addVectors(view.ahead, addVectors(scaleVector(view.right, across), scaleVector(view.up, rise)));
+  return addVectors(view.from, scaleVector(direction, (height - view.from[1]) / direction[1]));
 };
 
 /** Returns where a spot of the scene is seen, as shares of the picture's width and height. */
-export const sceneToPicture = (camera: Camera, spot: Point): [toRight: number, down: number] => {
-  const view = viewOf(camera);
-  const way = minus(spot, view.from);
+export const scenePointToPicturePosition = (camera: Camera, spot: Point): [toRight: number, down: number] => {
+  const view = computeCameraDirections(camera);
+  const way = subtractVectors(spot, view.from);
   const ahead = dotProduct(way, view.ahead);
   return [
     0.5 + dotProduct(way, view.right) / ahead / view.spread / 2,

@@ -26,7 +26,7 @@ export const sceneDrawing = (
   );
 };
 
-export const singleLookDrawing = (path: string, scene: () => Scene, look: SceneLook, size = wholeWindow): Drawing =>
+export const fixedHourAndWeatherDrawing = (path: string, scene: () => Scene, look: SceneLook, size = wholeWindow): Drawing =>
   views([path], scene, [look], size);
 
 const views = (paths: readonly string[], scene: () => Scene, shown: readonly SceneLook[], { width, height }: Size): Drawing => {

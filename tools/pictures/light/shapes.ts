@@ -1,14 +1,23 @@
 /** The shapes that things are built from. All are visible from both sides, so the order of their corners doesn't matter. */
-import { crossProduct, type Material, type Model, minus, type Point, plus, times, toUnitLength } from './model.ts';
+import {
+  addVectors,
+  crossProduct,
+  type Material,
+  type Model,
+  type Point,
+  scaleVector,
+  subtractVectors,
+  toUnitLength,
+} from './sceneGeometry.ts';
 
 /**
  * Adds a flat rectangle, with the sides `across` and `up` beginning at `corner`. If the material has a picture, the picture's top
  * is at the end of `up`.
  */
 export const panel = (model: Model, material: Material, corner: Point, across: Point, up: Point): void => {
-  const right = plus(corner, across);
-  const top = plus(corner, up);
-  const far = plus(right, up);
+  const right = addVectors(corner, across);
+  const top = addVectors(corner, up);
+  const far = addVectors(right, up);
   const [low, lowRight, high, highRight] = [
     [0, 1],
     [1, 1],
@@ -28,7 +37,7 @@ export const box = (
   round = 0,
 ): void => {
   const half: Point = [width / 2, height / 2, depth / 2];
-  const middle = plus(at, [0, half[1], 0]);
+  const middle = addVectors(at, [0, half[1], 0]);
   // Roundings of a few millimetres are left out, because they can't be seen.
   const edge = round < 0.0075 ? 0 : Math.min(round, ...half);
   const steps = edge === 0 ? 0 : edge < 0.04 ? 1 : 3;
@@ -44,7 +53,7 @@ export const box = (
         const normal = toUnitLength(onAxes((axis) => (axis === face ? side : axis === next ? leanU : leanV)));
         const signs = onAxes((axis) => (axis === face ? side : axis === next ? signU : signV));
         return {
-          corner: plus(
+          corner: addVectors(
             middle,
             onAxes((axis) => signs[axis] * (half[axis] - edge) + normal[axis] * edge),
           ),
@@ -75,13 +84,13 @@ export const sheet = (model: Model, material: Material, lines: readonly (readonl
   };
   const normals = lines.map((_, row) =>
     Array.from({ length: columns }, (_, column) => {
-      const along = minus(at(row, column + 1), at(row, column - 1));
-      const up = minus(at(row + 1, column), at(row - 1, column));
+      const along = subtractVectors(at(row, column + 1), at(row, column - 1));
+      const up = subtractVectors(at(row + 1, column), at(row - 1, column));
       return toUnitLength(crossProduct(along, up));
     }),
   );
   const normalAt = (row: number, column: number): Point => normals[row]?.[column % columns] as Point;
-  const isSpot = (a: Point, b: Point): boolean => Math.hypot(...minus(a, b)) < 1e-6;
+  const isSpot = (a: Point, b: Point): boolean => Math.hypot(...subtractVectors(a, b)) < 1e-6;
   for (let row = 0; row < rows - 1; row++)
     for (let column = 0; column < (closed ? columns : columns - 1); column++) {
       const places = [
@@ -114,7 +123,7 @@ export const lathedShape = (
   const ring = ([radius, height]: readonly [number, number]): Point[] =>
     Array.from({ length: sides }, (_, side) => {
       const angle = (side / sides) * Math.PI * 2;
-      return plus(at, [radius * Math.sin(angle), height, radius * Math.cos(angle)]);
+      return addVectors(at, [radius * Math.sin(angle), height, radius * Math.cos(angle)]);
     });
   // The surface is divided at sharp bends. Otherwise they would look round.
   let smooth: (readonly [number, number])[] = [];
@@ -155,7 +164,11 @@ export const ball = (model: Model, material: Material, at: Point, radii: number 
     const height = (ring / rings - 0.5) * Math.PI;
     return Array.from({ length: rings * 2 }, (_, side) => {
       const angle = (side / rings) * Math.PI;
-      return plus(at, [rx * Math.cos(height) * Math.sin(angle), ry * Math.sin(height), rz * Math.cos(height) * Math.cos(angle)]);
+      return addVectors(at, [
+        rx * Math.cos(height) * Math.sin(angle),
+        ry * Math.sin(height),
+        rz * Math.cos(height) * Math.cos(angle),
+      ]);
     });
   });
   sheet(model, material, lines, true);
@@ -166,7 +179,7 @@ export const tube = (model: Model, material: Material, points: readonly Point[],
   let side: Point = [0, 0, 1];
   const rings = points.map((point, index) => {
     const ahead = toUnitLength(
-      minus(points[Math.min(points.length - 1, index + 1)] as Point, points[Math.max(0, index - 1)] as Point),
+      subtractVectors(points[Math.min(points.length - 1, index + 1)] as Point, points[Math.max(0, index - 1)] as Point),
     );
     const across = crossProduct(ahead, side);
     const right =
@@ -177,22 +190,25 @@ export const tube = (model: Model, material: Material, points: readonly Point[],
     const up = side;
     return Array.from({ length: sides }, (_, place) => {
       const angle = (place / sides) * Math.PI * 2;
-      return plus(point, plus(times(right, radius * Math.cos(angle)), times(up, -radius * Math.sin(angle))));
+      return addVectors(
+        point,
+        addVectors(scaleVector(right, radius * Math.cos(angle)), scaleVector(up, -radius * Math.sin(angle))),
+      );
     });
   });
   sheet(model, material, rings, true);
 };
 
 /** Adds a plate that faces the viewer and is `depth` thick. Its outline must be convex. */
-export const plate = (
+export const slabFromOutline = (
   model: Model,
   material: Material,
   at: Point,
   outline: readonly (readonly [x: number, y: number])[],
   depth: number,
 ): void => {
-  const front = outline.map(([x, y]) => plus(at, [x, y, 0]));
-  const back = front.map((point) => plus(point, [0, 0, -depth]));
+  const front = outline.map(([x, y]) => addVectors(at, [x, y, 0]));
+  const back = front.map((point) => addVectors(point, [0, 0, -depth]));
   const first = front[0] as Point;
   const firstBack = back[0] as Point;
   for (let index = 0; index < front.length; index++) {

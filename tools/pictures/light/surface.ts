@@ -2,8 +2,8 @@
 import type { Pixels } from '../drawing.ts';
 import { rasterize } from '../files/rasterize.ts';
 import { lightFromHex } from './colour.ts';
-import type { Material, Pattern } from './model.ts';
 import { layeredNoise, noise, noise3 } from './noise.ts';
+import type { Material, SurfacePattern } from './sceneGeometry.ts';
 
 /** Writes red, green and blue of the surface at this spot to the beginning of `into`. */
 type Painter = (into: Float32Array, x: number, y: number, z: number, across: number, down: number) => void;
@@ -60,7 +60,7 @@ const joint = (value: number, width: number, depth: number): number => {
  * For each pattern, a function that returns the pattern's brightness at a point, usually about 1. One unit of x, y and z is the
  * length of a plank, tile or patch.
  */
-const shades: Readonly<Record<Pattern['kind'], (x: number, y: number, z: number) => number>> = {
+const shades: Readonly<Record<SurfacePattern['kind'], (x: number, y: number, z: number) => number>> = {
   planks: (x, _y, z) => {
     // The planks lead away from the viewer. Each has a tone of its own.
     const board = Math.floor(x * 7);

@@ -4,11 +4,11 @@ import { digest, digestOfFolder } from '../files/digest.ts';
 import { lightFromHex } from './colour.ts';
 import { computeLightMap } from './computeLightMap.ts';
 import { toScreenBrightness } from './developPhoto.ts';
-import { Model } from './model.ts';
 import { removeGrain } from './photographScene.ts';
-import { decodeLight, type Exposure, renderExposures } from './renderExposures.ts';
+import { type Exposure, pixelValueToLight, renderEachHourAndWeather } from './renderEachHourAndWeather.ts';
 import { type Camera, prepareScene, type Scene } from './scene.ts';
 import { fingerprint } from './sceneDrawing.ts';
+import { Model } from './sceneGeometry.ts';
 import { createSceneLook, type SceneLook } from './sceneLooks.ts';
 
 const day = createSceneLook('day', 'calm');
@@ -62,14 +62,15 @@ const photographAlone = (scene: Scene, size: number): Pixels => {
     outside: [1, 1, 1],
   });
   const [black, white] = [before(0), before(1)];
-  renderExposures(stage, map, [black, white], size, size);
+  renderEachHourAndWeather(stage, map, [black, white], size, size);
   const rgba = new Uint8Array(size * size * 4);
   for (let pixel = 0; pixel < size * size; pixel++) {
-    const covered = 1 - decodeLight(white.plate[pixel * 3 + 1] as number) + decodeLight(black.plate[pixel * 3 + 1] as number);
+    const covered =
+      1 - pixelValueToLight(white.plate[pixel * 3 + 1] as number) + pixelValueToLight(black.plate[pixel * 3 + 1] as number);
     if (covered < 0.01) continue;
     for (let channel = 0; channel < 3; channel++)
       rgba[pixel * 4 + channel] =
-        toScreenBrightness((decodeLight(black.plate[pixel * 3 + channel] as number) / covered) * 0.62) * 255;
+        toScreenBrightness((pixelValueToLight(black.plate[pixel * 3 + channel] as number) / covered) * 0.62) * 255;
     rgba[pixel * 4 + 3] = Math.min(1, covered) * 255;
   }
   return { width: size, height: size, rgba };

@@ -1,9 +1,10 @@
 /** The view from four cockpits in flight. The height 0 is about that of the pilot's eyes. */
-import { type Material, Model, type Point } from '../light/model.ts';
+
 import type { Scene } from '../light/scene.ts';
+import { type Material, Model, type Point } from '../light/sceneGeometry.ts';
 import { ball, box, cylinder, lathedShape, panel, sheet, tube } from '../light/shapes.ts';
 import { dialPanel, glassPanel } from '../things/cockpitInstruments.ts';
-import { chrome, mattBlack, satin } from '../things/furniture.ts';
+import { chrome, mattBlack, satinFinish } from '../things/furniture.ts';
 
 interface Cockpit {
   /** Half the cockpit's width. */
@@ -91,7 +92,7 @@ const yoke = (model: Model, x: number, isLarge: boolean): void => {
       9,
     );
     box(model, grip, [0, -0.055, 0], [0.12, 0.06, 0.03], 0.012);
-    for (const side of [-1, 1]) ball(model, satin('#c8463a'), [side * 0.148, 0.125, 0.012], 0.012, 6);
+    for (const side of [-1, 1]) ball(model, satinFinish('#c8463a'), [side * 0.148, 0.125, 0.012], 0.012, 6);
   });
 };
 
@@ -185,11 +186,11 @@ export const cockpit = (kind: CockpitKind): Scene => {
     );
   }
   box(model, lining, [0, -1.3, 1], [half * 2.4, 2.2, 0.05]);
-  box(model, satin('#4a4a50'), [0, -1.3, 0], [half * 2.4, 0.05, 2.4]);
+  box(model, satinFinish('#4a4a50'), [0, -1.3, 0], [half * 2.4, 0.05, 2.4]);
 
   for (const x of [-half * 0.52, half * 0.52]) yoke(model, x, isLarge);
   // The levers for power, propeller and mixture, between the seats.
-  box(model, satin('#50555f'), [0, -0.86, -0.5], [0.1 + levers.length * 0.045, 0.3, 0.34], 0.02);
+  box(model, satinFinish('#50555f'), [0, -0.86, -0.5], [0.1 + levers.length * 0.045, 0.3, 0.34], 0.02);
   for (const [index, colour] of levers.entries()) {
     const x = (index - (levers.length - 1) / 2) * 0.045;
     tube(
@@ -202,7 +203,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
       0.006,
       6,
     );
-    ball(model, satin(colour), [x, -0.44, -0.425 + (index % 2) * 0.01], [0.018, 0.022, 0.018], 8);
+    ball(model, satinFinish(colour), [x, -0.44, -0.425 + (index % 2) * 0.01], [0.018, 0.022, 0.018], 8);
   }
   if (!isLarge) {
     // A compass on the middle post.
@@ -213,7 +214,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
       for (let knob = 0; knob < 9; knob++)
         box(
           model,
-          satin(knob % 4 ? '#d9d2c2' : '#c8463a'),
+          satinFinish(knob % 4 ? '#d9d2c2' : '#c8463a'),
           [(knob - 4) * 0.06, roofHeight + 0.035, -0.4 + row * 0.09],
           [0.016, 0.025, 0.016],
           0.004,
@@ -236,7 +237,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
       model.put({ y: dash - 0.42, z: -2.25, lean: -90 }, () =>
         lathedShape(
           model,
-          satin('#c8654f'),
+          satinFinish('#c8654f'),
           [0, 0, 0],
           [
             [0.17, 0],
@@ -252,7 +253,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
         model.put({ x: side * 2.5, y: -0.62, z: -2.75, lean: -90 }, () =>
           lathedShape(
             model,
-            satin('#3a4050'),
+            satinFinish('#3a4050'),
             [0, 0, 0],
             [
               [0.2, 0],

@@ -1,6 +1,7 @@
 /** The offices where an airport's own dispatcher hands out missions: a hut, an office and an operations room. */
-import { Model } from '../light/model.ts';
+
 import type { Scene } from '../light/scene.ts';
+import { Model } from '../light/sceneGeometry.ts';
 import { box, panel } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { airliner, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';
@@ -27,17 +28,25 @@ import {
   framedPicture,
   mattBlack,
   officeChair,
-  plain,
+  plainFinish,
   plant,
   rug,
-  satin,
+  satinFinish,
   shelves,
   sofa,
   table,
   wood,
 } from '../things/furniture.ts';
-import { carpetStripes, flightBoard, pinBoard, poster, radar, screenMap, wallMap } from '../things/prints.ts';
 import { airfieldOutside, room } from '../things/room.ts';
+import {
+  carpetStripes,
+  flightBoard,
+  pinBoard,
+  poster,
+  radarScreenPicture,
+  screenMap,
+  wallMap,
+} from '../things/wallAndMonitorPictures.ts';
 
 const light = { highSun: [0.38, 0.62, -0.6], lowSun: [0.6, 0.45, -0.66], hills: 0.05, dust: 0.012 } as const;
 
@@ -57,7 +66,7 @@ const hut = (): Scene => {
     sides: boards,
     ceiling: { colour: '#c9b493', pattern: { kind: 'boards', size: 1.3, strength: 0.6 } },
     floor: { colour: '#967658', pattern: { kind: 'planks', size: 1.4, strength: 0.8 }, gloss: 0.04, blur: 0.16 },
-    frame: satin('#efe4cf'),
+    frame: satinFinish('#efe4cf'),
     sill: 0.95,
     head: 2.1,
     windows: [
@@ -69,7 +78,7 @@ const hut = (): Scene => {
     table(model, pine, [2.3, 0.76, 0.75]);
     model.put({ y: 0.76 }, () => {
       radio(model, [-0.9, 0, -0.14]);
-      model.put({ x: 0.1, z: -0.06 }, () => laptop(model, radar()));
+      model.put({ x: 0.1, z: -0.06 }, () => laptop(model, radarScreenPicture()));
       headset(model, [0.56, 0, -0.16]);
       papers(model, [-0.4, 0, 0.1], 14);
       mug(model, [-0.62, 0, 0.18], '#f0e6d2');
@@ -107,9 +116,9 @@ const officeRoom = (): Scene => {
     height: 2.9,
     wall: paint,
     sides: { ...paint, colour: '#5f7f8a' },
-    ceiling: plain('#dcd5c8'),
+    ceiling: plainFinish('#dcd5c8'),
     floor: { colour: '#8c8f94', pattern: { kind: 'carpet', size: 0.6, strength: 0.5 } },
-    frame: satin('#f2ecdf'),
+    frame: satinFinish('#f2ecdf'),
     sill: 0.95,
     head: 2.35,
     windows: [
@@ -118,9 +127,9 @@ const officeRoom = (): Scene => {
     ],
   });
   model.put({ x: 2.3, z: -1.3 }, () => {
-    desk(model, beech, satin('#5f7f8a'), [2.5, 0.74, 0.85]);
+    desk(model, beech, satinFinish('#5f7f8a'), [2.5, 0.74, 0.85]);
     model.put({ y: 0.74 }, () => {
-      model.put({ x: -0.5, z: -0.16, turn: 10 }, () => monitor(model, radar()));
+      model.put({ x: -0.5, z: -0.16, turn: 10 }, () => monitor(model, radarScreenPicture()));
       model.put({ x: 0.2, z: -0.18, turn: -8 }, () => monitor(model, screenMap()));
       keyboard(model, [-0.16, 0, 0.2]);
       headset(model, [0.92, 0, -0.1]);
@@ -167,9 +176,9 @@ const operations = (): Scene => {
     height: 3.5,
     wall: slate,
     sides: slate,
-    ceiling: plain('#8d93a3'),
+    ceiling: plainFinish('#8d93a3'),
     floor: { colour: '#8f939c', pattern: { kind: 'tiles', size: 1.3, strength: 0.5 }, gloss: 0.07, blur: 0.05 },
-    frame: satin('#39435a'),
+    frame: satinFinish('#39435a'),
     sill: 0.5,
     head: 2.9,
     windows: [
@@ -198,16 +207,16 @@ const operations = (): Scene => {
   };
   screen(0.35, 1.5, 3.1, 1.42, screenMap());
   screen(-0.45, 0.72, 1.45, 0.7, flightBoard());
-  screen(1.13, 0.72, 1.45, 0.7, radar());
+  screen(1.13, 0.72, 1.45, 0.7, radarScreenPicture());
   for (const [x, turn] of [
     [-2.4, 12],
     [3.1, -12],
   ] as const)
     model.put({ x, z: -1.1, turn }, () => {
-      desk(model, wood('#b08d6a'), satin('#3d4a60'), [2.3, 0.74, 0.85]);
+      desk(model, wood('#b08d6a'), satinFinish('#3d4a60'), [2.3, 0.74, 0.85]);
       model.put({ y: 0.74 }, () => {
         model.put({ x: -0.42, z: -0.16, turn: 10 }, () => monitor(model, flightBoard(), 0.6));
-        model.put({ x: 0.3, z: -0.16, turn: -10 }, () => monitor(model, radar(), 0.6));
+        model.put({ x: 0.3, z: -0.16, turn: -10 }, () => monitor(model, radarScreenPicture(), 0.6));
         keyboard(model, [-0.05, 0, 0.2]);
         headset(model, [0.94, 0, -0.06]);
         mug(model, [-0.78, 0, 0.18], '#e8a77e');

@@ -1,13 +1,14 @@
 /** Hangars from inside. Open doors show the hour and the weather. */
-import { type Material, Model, type Point } from '../light/model.ts';
+
 import type { Scene } from '../light/scene.ts';
+import { type Material, Model, type Point } from '../light/sceneGeometry.ts';
 import { ball, box, lathedShape, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, airliner, businessJet, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';
 import { apron, lampPost, trafficCone } from '../things/airfield.ts';
 import { controlTower } from '../things/buildings.ts';
 import { bulbColour } from '../things/deskware.ts';
-import { satin, wood } from '../things/furniture.ts';
+import { satinFinish, wood } from '../things/furniture.ts';
 import { grass, ribbedMetal } from '../things/materials.ts';
 import { fir, tree } from '../things/plants.ts';
 import {
@@ -124,7 +125,7 @@ export const hangarBuilding = (
 const hallLamp = (model: Model, [x, y, z]: Point, size: number, strength: number): void => {
   lathedShape(
     model,
-    satin('#4a5568'),
+    satinFinish('#4a5568'),
     [x, y, z],
     [
       [size, 0],
@@ -199,7 +200,7 @@ export const steelHangar = (colour: string, stripe: string): Scene => {
     depth: 24,
     height: 10.5,
     wall: ribbedMetal(colour),
-    beams: satin('#6d7788'),
+    beams: satinFinish('#6d7788'),
     floor: concreteFloor,
     door: [-11.5, 11.5],
     lampStrength: 6,
@@ -237,7 +238,7 @@ export const greatHangar = (colour: string, stripe: string): Scene => {
     depth: 62,
     height: 25,
     wall: ribbedMetal(colour),
-    beams: satin('#788294'),
+    beams: satinFinish('#788294'),
     floor: concreteFloor,
     door: [-33, 33],
     lampStrength: 42,

@@ -1,6 +1,7 @@
 /** The two kinds of airport with a tower: regional and international. */
-import { Model } from '../light/model.ts';
+
 import type { Scene } from '../light/scene.ts';
+import { Model } from '../light/sceneGeometry.ts';
 import { box } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, airliner, businessJet, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';

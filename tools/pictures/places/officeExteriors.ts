@@ -1,7 +1,7 @@
 /** The company's three offices from outside: a van, a house and a tower. Each is shown at only one hour, with a low sun. */
 import { lightFromHex, mixRgb, scaleRgb } from '../light/colour.ts';
-import { Model } from '../light/model.ts';
 import type { Camera, Scene } from '../light/scene.ts';
+import { Model } from '../light/sceneGeometry.ts';
 import { createSceneLook, type LightName, type SceneLook } from '../light/sceneLooks.ts';
 import { box } from '../light/shapes.ts';
 import { palette } from '../palette.ts';

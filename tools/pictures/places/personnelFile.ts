@@ -3,13 +3,13 @@
  */
 import { type Drawing, pixelDrawing } from '../drawing.ts';
 import { scaleRgb } from '../light/colour.ts';
-import { Model, type Point } from '../light/model.ts';
-import { type Camera, type Scene, sceneToPicture } from '../light/scene.ts';
-import { singleLookDrawing } from '../light/sceneDrawing.ts';
+import { type Camera, type Scene, scenePointToPicturePosition } from '../light/scene.ts';
+import { fixedHourAndWeatherDrawing } from '../light/sceneDrawing.ts';
+import { Model, type Point } from '../light/sceneGeometry.ts';
 import { createSceneLook, type SceneLook } from '../light/sceneLooks.ts';
 import { box, panel, tube } from '../light/shapes.ts';
 import { bulbColour, mug, papers } from '../things/deskware.ts';
-import { chrome, plain, satin, wood } from '../things/furniture.ts';
+import { chrome, plainFinish, satinFinish, wood } from '../things/furniture.ts';
 
 const size = { width: 1672, height: 941 };
 export const personnelFileCamera: Camera = { from: [0, 0.92, 0.6], toward: [0, 0, 0.01], angle: 48, isTilted: true };
@@ -26,13 +26,18 @@ const cover =
 export const fileOnDesk = (away = 0, seenFrom = personnelFileCamera): Scene => {
   const model = new Model();
   box(model, wood('#6d4a38'), [0, -0.05, 0], [3, 0.05, 2]);
-  box(model, satin('#34506b'), [0, 0, 0.01], [0.8, 0.004, 0.52], 0.001);
+  box(model, satinFinish('#34506b'), [0, 0, 0.01], [0.8, 0.004, 0.52], 0.001);
   model.put({ x: away, y: 0.004, z: -away * 0.3, turn: turn - away * 34 }, () => {
-    box(model, satin('#b78f5f'), [0, 0, 0], [width, 0.004, depth]);
+    box(model, satinFinish('#b78f5f'), [0, 0, 0], [width, 0.004, depth]);
     for (let sheet = 0; sheet < 4; sheet++)
-      box(model, plain('#f3ecdd'), [0.004 * (sheet % 2), 0.004 + sheet * 0.0025, 0.002], [width - 0.02, 0.002, depth - 0.014]);
+      box(
+        model,
+        plainFinish('#f3ecdd'),
+        [0.004 * (sheet % 2), 0.004 + sheet * 0.0025, 0.002],
+        [width - 0.02, 0.002, depth - 0.014],
+      );
     panel(model, { colour: '#cba675', picture: cover() }, [-width / 2, 0.016, depth / 2], [width, 0, 0], [0, 0, -depth]);
-    box(model, satin('#c9a273'), [width * 0.3, 0.0135, -depth / 2 - 0.012], [0.12, 0.002, 0.03]);
+    box(model, satinFinish('#c9a273'), [width * 0.3, 0.0135, -depth / 2 - 0.012], [0.12, 0.002, 0.03]);
     const clip: Point[] = [
       [-0.17, 0.018, -0.19],
       [-0.17, 0.018, -0.11],
@@ -47,7 +52,7 @@ export const fileOnDesk = (away = 0, seenFrom = personnelFileCamera): Scene => {
   papers(model, [0.47, 0, -0.1], -18);
   tube(
     model,
-    satin('#2b3552'),
+    satinFinish('#2b3552'),
     [
       [0.3, 0.009, 0.16],
       [0.42, 0.009, 0.06],
@@ -67,7 +72,7 @@ export const fileOnDesk = (away = 0, seenFrom = personnelFileCamera): Scene => {
   );
   model.lamp({ of: 'lamps', at: [-0.3, 0.62, -0.42], radius: 0.05, strength: 0.7, colour: bulbColour, toward: [0.42, -1, 0.55] });
   // A dark wall behind the desk.
-  box(model, plain('#2a2430'), [0, -1, -1.4], [24, 8, 0.1]);
+  box(model, plainFinish('#2a2430'), [0, -1, -1.4], [24, 8, 0.1]);
   return { model, camera: seenFrom, highSun: [0, 1, 0.2], lowSun: [0, 0.3, -1] };
 };
 
@@ -93,7 +98,7 @@ const outline = (): [number, number][] => {
     [-1, 1],
   ].map(([x = 0, z = 0]) => {
     const [px, pz] = [(x * width) / 2, (z * depth) / 2];
-    const [toRight, down] = sceneToPicture(personnelFileCamera, [
+    const [toRight, down] = scenePointToPicturePosition(personnelFileCamera, [
       px * Math.cos(angle) + pz * Math.sin(angle),
       0.02,
       -px * Math.sin(angle) + pz * Math.cos(angle),
@@ -132,7 +137,7 @@ const grades = [
 ] as const;
 
 export const personnelFile: readonly Drawing[] = [
-  singleLookDrawing('images/gacha/recruit.png', () => fileOnDesk(), lampOnlyLook, size),
+  fixedHourAndWeatherDrawing('images/gacha/recruit.png', () => fileOnDesk(), lampOnlyLook, size),
   ...grades.map(([grade, colour, pale, rays]) =>
     pixelDrawing(`images/gacha/recruit_file_${grade}.png`, () => shining(colour, pale, rays)),
   ),

@@ -1,6 +1,6 @@
 /** Lists the pictures of all places in the game, with the paths from which the page loads them. */
 import type { Drawing } from '../drawing.ts';
-import { sceneDrawing, singleLookDrawing } from '../light/sceneDrawing.ts';
+import { fixedHourAndWeatherDrawing, sceneDrawing } from '../light/sceneDrawing.ts';
 import { createSceneLook, type SceneLook } from '../light/sceneLooks.ts';
 import { palette } from '../palette.ts';
 import { cockpit } from './cockpits.ts';
@@ -14,7 +14,7 @@ import { terrace } from './office/terrace.ts';
 import { vanOffice } from './office/vanOffice.ts';
 import { goldenHour, officeExteriors } from './officeExteriors.ts';
 import { personnelFile } from './personnelFile.ts';
-import { aboveClouds, dusk, night, recruitment, results } from './screenBackgrounds.ts';
+import { aboveClouds, dusk, newEmployeeBackgrounds, night, recruitmentBackgrounds } from './screenBackgrounds.ts';
 import { shop } from './shops.ts';
 import { showrooms } from './showrooms.ts';
 import { smallAirport } from './smallAirport.ts';
@@ -47,7 +47,7 @@ const offices = [{ ...vanOffice, office: awningOffice }, office, { ...headquarte
 });
 
 const ownHangars = [
-  singleLookDrawing(`${folder}/office/lv1/hangar/hangar.jpg`, shed, goldenHour),
+  fixedHourAndWeatherDrawing(`${folder}/office/lv1/hangar/hangar.jpg`, shed, goldenHour),
   sceneDrawing(
     (look) => `${folder}/office/lv2/hangar/hangar_${moment(look)}.jpg`,
     () => steelHangar('#b9c0c4', palette.coral),
@@ -65,9 +65,9 @@ const elsewhere = [
       (look) => `${away}/itemshop/${size}/${size}itemshop_${moment(look)}.jpg`,
       () => shop(size),
     ),
-    singleLookDrawing(`${folder}/aircraftmarket/${size}_aircraftmarket.jpg`, showrooms[size], goldenHour),
+    fixedHourAndWeatherDrawing(`${folder}/aircraftmarket/${size}_aircraftmarket.jpg`, showrooms[size], goldenHour),
   ]),
-  singleLookDrawing(`${folder}/hangar/small_hangar.jpg`, () => shed('away'), goldenHour),
+  fixedHourAndWeatherDrawing(`${folder}/hangar/small_hangar.jpg`, () => shed('away'), goldenHour),
   sceneDrawing(
     (look) => `${away}/hangar/medium/medium_${moment(look)}.jpg`,
     () => steelHangar('#a9b59f', palette.plum),
@@ -86,28 +86,28 @@ const flights = (['single', 'multi', 'jet', 'airline'] as const).map((kind) =>
 );
 
 const upgrades = [
-  singleLookDrawing('images/office/office_rv.png', officeExteriors.van, goldenHour),
-  singleLookDrawing('images/office/office_small.jpg', officeExteriors.house, goldenHour),
-  singleLookDrawing('images/office/office_building.png', officeExteriors.tower, goldenHour),
+  fixedHourAndWeatherDrawing('images/office/office_rv.png', officeExteriors.van, goldenHour),
+  fixedHourAndWeatherDrawing('images/office/office_small.jpg', officeExteriors.house, goldenHour),
+  fixedHourAndWeatherDrawing('images/office/office_building.png', officeExteriors.tower, goldenHour),
 ];
 
 const staff = [
-  singleLookDrawing(`${folder}/recruit/recruit_pilot_bg.jpg`, recruitment.pilot, dusk),
-  singleLookDrawing(`${folder}/recruit/recruit_dispatcher_bg.jpg`, recruitment.dispatcher, night),
-  singleLookDrawing(`${folder}/recruit/recruit_mechanic_bg.jpg`, recruitment.mechanic, dusk),
-  singleLookDrawing(
+  fixedHourAndWeatherDrawing(`${folder}/recruit/recruit_pilot_bg.jpg`, recruitmentBackgrounds.pilot, dusk),
+  fixedHourAndWeatherDrawing(`${folder}/recruit/recruit_dispatcher_bg.jpg`, recruitmentBackgrounds.dispatcher, night),
+  fixedHourAndWeatherDrawing(`${folder}/recruit/recruit_mechanic_bg.jpg`, recruitmentBackgrounds.mechanic, dusk),
+  fixedHourAndWeatherDrawing(
     `${folder}/recruit/recruit_administration_bg.jpg`,
-    recruitment.administration,
+    recruitmentBackgrounds.administration,
     createSceneLook('day', 'calm'),
   ),
-  singleLookDrawing(`${folder}/result/result_pilot.png`, results.pilot, dusk),
-  singleLookDrawing(`${folder}/result/result_dispatcher.png`, results.dispatcher, dusk),
-  singleLookDrawing(`${folder}/result/result_mechanic.png`, results.mechanic, dusk),
-  singleLookDrawing(`${folder}/result/result_operation.png`, results.operation, dusk),
+  fixedHourAndWeatherDrawing(`${folder}/result/result_pilot.png`, newEmployeeBackgrounds.pilot, dusk),
+  fixedHourAndWeatherDrawing(`${folder}/result/result_dispatcher.png`, newEmployeeBackgrounds.dispatcher, dusk),
+  fixedHourAndWeatherDrawing(`${folder}/result/result_mechanic.png`, newEmployeeBackgrounds.mechanic, dusk),
+  fixedHourAndWeatherDrawing(`${folder}/result/result_operation.png`, newEmployeeBackgrounds.operation, dusk),
 ];
 
 export const placeDrawings: readonly Drawing[] = [
-  singleLookDrawing('images/start.png', aboveClouds, dusk),
+  fixedHourAndWeatherDrawing('images/start.png', aboveClouds, dusk),
   ...homes,
   ...offices,
   ...ownHangars,

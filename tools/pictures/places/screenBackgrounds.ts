@@ -1,7 +1,7 @@
 /** The backgrounds of the hub map, of the recruitment of staff, and of the screens that present new employees. */
 
-import { Model } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
+import { Model } from '../light/sceneGeometry.ts';
 import { createSceneLook, type SceneLook } from '../light/sceneLooks.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, airliner, businessJet } from '../things/aeroplane.ts';
@@ -43,14 +43,14 @@ const besideJet = (): Scene => {
 
 const seenFrom = (scene: Scene, camera: Scene['camera']): Scene => ({ ...scene, camera });
 
-export const recruitment = {
+export const recruitmentBackgrounds = {
   pilot: () => seenFrom(mediumAirport(), { from: [-3, 1.7, -6], toward: [6, 3.4, -24], angle: 60 }),
   dispatcher: () => seenFrom(dispatchOffices.large(), { from: [-3.6, 1.5, 3.4], toward: [0.6, 1.6, -3], angle: 62 }),
   mechanic: () => seenFrom(steelHangar('#b4b9bd', palette.teal), { from: [-9.5, 1.7, -2], toward: [-2, 2.3, -15], angle: 62 }),
   administration: () => seenFrom(headquarters.office(), { from: [-1, 1.45, 3.6], toward: [-4, 1.3, -2], angle: 60 }),
 };
 
-export const results = {
+export const newEmployeeBackgrounds = {
   pilot: besideJet,
   dispatcher: () => seenFrom(dispatchOffices.large(), { from: [3.8, 1.5, 3.6], toward: [0.2, 1.7, -3], angle: 60 }),
   mechanic: () => seenFrom(greatHangar('#c3c8cc', palette.navy), { from: [8, 1.9, -6], toward: [-6, 5, -34], angle: 66 }),

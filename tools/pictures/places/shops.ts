@@ -1,14 +1,15 @@
 /** The shops of small, medium and large airports. */
-import { type Material, Model } from '../light/model.ts';
+
 import type { Scene } from '../light/scene.ts';
+import { type Material, Model } from '../light/sceneGeometry.ts';
 import { box } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { type Aeroplane, airliner, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';
 import { bulbColour, pendantLamp, stringLights } from '../things/deskware.ts';
-import { framedPicture, plain, plant, satin, shelves, wood } from '../things/furniture.ts';
+import { framedPicture, plainFinish, plant, satinFinish, shelves, wood } from '../things/furniture.ts';
 import { cardStand, goods, shopCounter } from '../things/goods.ts';
-import { poster } from '../things/prints.ts';
 import { airfieldOutside, room } from '../things/room.ts';
+import { poster } from '../things/wallAndMonitorPictures.ts';
 
 interface Shop {
   readonly wall: Material;
@@ -77,8 +78,8 @@ export const shop = (size: keyof typeof shops): Scene => {
     wall,
     sides: wall,
     floor,
-    ceiling: plain('#ddd2c0'),
-    frame: satin(frame),
+    ceiling: plainFinish('#ddd2c0'),
+    frame: satinFinish(frame),
     sill: 1,
     head: height - 0.5,
     windows,

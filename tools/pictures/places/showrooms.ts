@@ -1,11 +1,12 @@
 /** The halls where aircraft are sold. One picture of each serves for every hour and weather, so no sky is seen. */
-import { type Material, Model } from '../light/model.ts';
+
 import type { Scene } from '../light/scene.ts';
+import { type Material, Model } from '../light/sceneGeometry.ts';
 import { box } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { type Aeroplane, aeroplane, airliner, businessJet, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';
 import { sign } from '../things/buildings.ts';
-import { plant, satin, wood } from '../things/furniture.ts';
+import { plant, satinFinish, wood } from '../things/furniture.ts';
 import { ribbedMetal } from '../things/materials.ts';
 import { bunting, priceBoard } from '../things/officeBuildings.ts';
 import { hangarBuilding } from './hangars.ts';
@@ -91,7 +92,7 @@ const medium = (): Scene =>
     scale: 1.3,
     wall: ribbedMetal('#a9b3b8'),
     door: ribbedMetal('#8fa3a8'),
-    beams: satin('#6d7788'),
+    beams: satinFinish('#6d7788'),
     floor: polished('#aaa69d', 3),
     offers: [
       { plane: twinTurboprop(palette.coral), price: '1.25 M', x: -9, z: -17, turn: 42 },
@@ -108,7 +109,7 @@ const large = (): Scene =>
     scale: 2.2,
     wall: ribbedMetal('#c3c8cc'),
     door: ribbedMetal('#8a97ab'),
-    beams: satin('#788294'),
+    beams: satinFinish('#788294'),
     floor: polished('#b5b1a8', 5),
     offers: [
       { plane: airliner(palette.coral, palette.amber), price: '98 M', x: -22, z: -42, turn: 40 },

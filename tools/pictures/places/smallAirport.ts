@@ -1,7 +1,8 @@
 /** The airfields where most careers begin: a few huts, a hangar, and a strip of grass or asphalt. */
-import { type Material, Model } from '../light/model.ts';
+
 import type { Scene } from '../light/scene.ts';
-import { box, plate } from '../light/shapes.ts';
+import { type Material, Model } from '../light/sceneGeometry.ts';
+import { box, slabFromOutline } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, trainerPlane } from '../things/aeroplane.ts';
 import { apron, fence, groundLamp, lampPost, runway, trafficCone, windsock } from '../things/airfield.ts';
@@ -64,7 +65,7 @@ const grassStrip = (model: Model, z: number, width: number): void => {
   box(model, mown, [0, -0.3, z], [500, 0.304, width]);
   for (let x = -200; x <= 200; x += 16)
     for (const side of [-0.5, 0.5]) {
-      plate(model, marking, [x, 0, z + side * width], tent, 0.5);
+      slabFromOutline(model, marking, [x, 0, z + side * width], tent, 0.5);
       groundLamp(model, [x + 8, 0, z + side * width], '#fff0cf');
     }
 };

@@ -1,5 +1,5 @@
 /** Aeroplanes for aprons and hangars. Their noses point to the viewer, and their wheels stand on the ground. */
-import { type Material, type Model, type Point, plus } from '../light/model.ts';
+import { addVectors, type Material, type Model, type Point } from '../light/sceneGeometry.ts';
 import { ball, box, cylinder, lathedShape, sheet, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 
@@ -137,7 +137,7 @@ const addEngine = (
   const ring = (behind: number, share: number): Point[] =>
     Array.from({ length: 20 }, (_, step) => {
       const angle = (step / 20) * Math.PI * 2;
-      return place(plus(at, [Math.sin(angle) * radius * share, -Math.cos(angle) * radius * share, behind]));
+      return place(addVectors(at, [Math.sin(angle) * radius * share, -Math.cos(angle) * radius * share, behind]));
     });
   const outline = jet
     ? [

@@ -1,5 +1,5 @@
 /** What an airfield has besides buildings: runways, aprons, lamps, fences and the like. */
-import type { Material, Model, Point } from '../light/model.ts';
+import type { Material, Model, Point } from '../light/sceneGeometry.ts';
 import { ball, box, cylinder, lathedShape, panel, sheet, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { asphalt, concrete, darkSteel, marking, paintedSurface, rubber } from './materials.ts';

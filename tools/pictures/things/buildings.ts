@@ -1,6 +1,6 @@
 /** Hangars and control towers, and parts such as roofs, signs and lit windows. All fronts face the viewer. */
-import type { Material, Model, Point } from '../light/model.ts';
-import { ball, box, cylinder, lathedShape, panel, plate, sheet, tube } from '../light/shapes.ts';
+import type { Material, Model, Point } from '../light/sceneGeometry.ts';
+import { ball, box, cylinder, lathedShape, panel, sheet, slabFromOutline, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { darkSteel, paintedSurface, ribbedMetal, steel } from './materials.ts';
 
@@ -66,9 +66,9 @@ export const hangar = (model: Model, { width, depth, height, colour, roof, open,
     [0, height],
     [-half, eaves],
   ];
-  plate(model, wall, [0, 0, 0.08], gable, 0.15);
+  slabFromOutline(model, wall, [0, 0, 0.08], gable, 0.15);
   box(model, inside, [0, 0, -depth], [width, eaves, 0.15]);
-  plate(model, inside, [0, 0, -depth], gable, 0.15);
+  slabFromOutline(model, inside, [0, 0, -depth], gable, 0.15);
   box(
     model,
     { colour: '#9f9a92', pattern: { kind: 'mottled', size: 3 }, gloss: 0.05, blur: 0.2 },

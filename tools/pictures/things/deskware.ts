@@ -1,12 +1,14 @@
 /** Small things that make a room somebody's own: screens, lamps, cups, clocks, models. */
-import type { Material, Model, Point } from '../light/model.ts';
+import type { Material, Model, Point } from '../light/sceneGeometry.ts';
 import { ball, box, cylinder, lathedShape, panel, tube } from '../light/shapes.ts';
 import { type Aeroplane, aeroplane } from './aeroplane.ts';
-import { chrome, mattBlack, plain, satin, wood } from './furniture.ts';
+import { chrome, mattBlack, plainFinish, satinFinish, wood } from './furniture.ts';
 
 export const bulbColour = '#ffd3a4';
 
-/** A screen on a foot. `averageColour` is the average colour of the picture on it, which reflections show in place of the picture. */
+/**
+ * A screen on a foot. `averageColour` is the average colour of the picture on it, which reflections show in place of the picture.
+ */
 export const monitor = (model: Model, picture: string, width = 0.58, averageColour = '#4d6a92'): void => {
   const height = width * 0.58;
   box(model, chrome, [0, 0, -0.02], [0.22, 0.012, 0.16], 0.005);
@@ -40,23 +42,23 @@ export const laptop = (model: Model, picture: string): void => {
 };
 
 export const keyboard = (model: Model, at: Point): void => {
-  box(model, satin('#d9d2c5'), at, [0.42, 0.016, 0.13], 0.006);
+  box(model, satinFinish('#d9d2c5'), at, [0.42, 0.016, 0.13], 0.006);
   for (let row = 0; row < 4; row++)
     for (let key = 0; key < 14; key++)
       box(
         model,
-        plain('#f2ecdf'),
+        plainFinish('#f2ecdf'),
         [at[0] - 0.182 + key * 0.028, at[1] + 0.016, at[2] - 0.042 + row * 0.028],
         [0.023, 0.006, 0.023],
       );
-  ball(model, satin('#d9d2c5'), [at[0] + 0.3, at[1] + 0.01, at[2]], [0.03, 0.02, 0.05], 8);
+  ball(model, satinFinish('#d9d2c5'), [at[0] + 0.3, at[1] + 0.01, at[2]], [0.03, 0.02, 0.05], 8);
 };
 
 export const mug = (model: Model, at: Point, colour = '#e9dfcd', size = 1): void => {
   const [radius, height] = [0.042 * size, 0.095 * size];
   lathedShape(
     model,
-    satin(colour),
+    satinFinish(colour),
     at,
     [
       [radius * 0.85, 0],
@@ -85,13 +87,13 @@ export const mug = (model: Model, at: Point, colour = '#e9dfcd', size = 1): void
       at[2],
     ];
   });
-  tube(model, satin(colour), ring, 0.006 * size, 7);
+  tube(model, satinFinish(colour), ring, 0.006 * size, 7);
 };
 
 /** A lamp with a jointed arm. `turn` is the direction in which it points, in degrees. */
 export const deskLamp = (model: Model, at: Point, turn: number, colour = '#2f7f86'): void =>
   model.put({ x: at[0], y: at[1], z: at[2], turn }, () => {
-    const paint = satin(colour);
+    const paint = satinFinish(colour);
     lathedShape(
       model,
       paint,
@@ -138,7 +140,7 @@ export const pendantLamp = (model: Model, at: Point, cord: number, colour = '#d8
   tube(model, mattBlack, [at, [x, y + 0.1, z]], 0.005, 5);
   lathedShape(
     model,
-    satin(colour),
+    satinFinish(colour),
     [x, y, z],
     [
       [0.2 * size, -0.12 * size],
@@ -210,7 +212,7 @@ export const clock = (model: Model, at: Point, radius: number, hour: number, min
     );
     lathedShape(
       model,
-      plain('#f4eddf'),
+      plainFinish('#f4eddf'),
       [0, 0.02, 0],
       [
         [radius * 0.92, 0],
@@ -282,14 +284,14 @@ export const globe = (model: Model, at: Point, radius: number): void => {
 export const papers = (model: Model, at: Point, turn: number, sheets = 5): void => {
   for (let index = 0; index < sheets; index++)
     model.put({ x: at[0], y: at[1] + index * 0.0022, z: at[2], turn: turn + ((index * 47) % 11) - 5 }, () =>
-      box(model, plain(index % 3 === 1 ? '#e3d6ba' : '#f4efe4'), [0, 0, 0], [0.21, 0.002, 0.297]),
+      box(model, plainFinish(index % 3 === 1 ? '#e3d6ba' : '#f4efe4'), [0, 0, 0], [0.21, 0.002, 0.297]),
     );
 };
 
 export const pens = (model: Model, at: Point): void => {
   lathedShape(
     model,
-    satin('#b5604c'),
+    satinFinish('#b5604c'),
     at,
     [
       [0.035, 0],
@@ -302,7 +304,7 @@ export const pens = (model: Model, at: Point): void => {
   for (const [index, colour] of ['#2f4563', '#d9a866', '#3f6d78', '#e2543f'].entries())
     tube(
       model,
-      satin(colour),
+      satinFinish(colour),
       [
         [at[0], at[1] + 0.02, at[2]],
         [at[0] + Math.sin(index * 1.7) * 0.035, at[1] + 0.17 + index * 0.006, at[2] + Math.cos(index * 1.7) * 0.035],

@@ -1,6 +1,7 @@
 /** Furniture, standing on the ground with its front to the viewer. */
-import type { Material, Model, Point } from '../light/model.ts';
+
 import { createSeededRandom } from '../light/noise.ts';
+import type { Material, Model, Point } from '../light/sceneGeometry.ts';
 import { ball, box, cylinder, lathedShape, panel, sheet, tube } from '../light/shapes.ts';
 
 export const wood = (colour: string): Material => ({
@@ -9,8 +10,8 @@ export const wood = (colour: string): Material => ({
   gloss: 0.03,
   blur: 0.25,
 });
-export const plain = (colour: string): Material => ({ colour });
-export const satin = (colour: string): Material => ({ colour, gloss: 0.05, blur: 0.2 });
+export const plainFinish = (colour: string): Material => ({ colour });
+export const satinFinish = (colour: string): Material => ({ colour, gloss: 0.05, blur: 0.2 });
 export const fabric = (colour: string): Material => ({ colour, pattern: { kind: 'carpet', size: 0.25, strength: 0.35 } });
 export const chrome: Material = { colour: '#9ea5b1', gloss: 0.3, blur: 0.15 };
 export const mattBlack: Material = { colour: '#23252d', gloss: 0.04, blur: 0.25 };
@@ -97,13 +98,13 @@ export const cushion = (model: Model, at: Point, colour: string, turn: number): 
 export const armchair = (model: Model, colour: string): void => sofa(model, colour, 0.95);
 
 export const cabinet = (model: Model, colour: string, drawers = 3): void => {
-  const paint = satin(colour);
+  const paint = satinFinish(colour);
   const height = drawers * 0.34 + 0.06;
   box(model, paint, [0, 0, 0], [0.46, height, 0.58], 0.012);
   for (let drawer = 0; drawer < drawers; drawer++) {
     box(model, paint, [0, 0.05 + drawer * 0.34, 0.29], [0.42, 0.31, 0.02], 0.008);
     box(model, chrome, [0, 0.24 + drawer * 0.34, 0.305], [0.14, 0.02, 0.025], 0.008);
-    box(model, plain('#efe8da'), [0, 0.28 + drawer * 0.34, 0.302], [0.08, 0.035, 0.006]);
+    box(model, plainFinish('#efe8da'), [0, 0.28 + drawer * 0.34, 0.302], [0.08, 0.035, 0.006]);
   }
 };
 
@@ -146,8 +147,8 @@ export const books = (model: Model, from: number, to: number, height: number, se
     const colour = spines[Math.floor(random() * spines.length)] ?? '#b5604c';
     const leans = random() < 0.12;
     model.put({ x: x + thick / 2, roll: leans ? 9 : 0 }, () => {
-      box(model, satin(colour), [0, 0, 0.01], [thick, tall, 0.17], 0.003);
-      if (random() < 0.5) box(model, plain('#efe3cc'), [0, tall * 0.7, 0.012], [thick + 0.001, tall * 0.07, 0.17]);
+      box(model, satinFinish(colour), [0, 0, 0.01], [thick, tall, 0.17], 0.003);
+      if (random() < 0.5) box(model, plainFinish('#efe3cc'), [0, tall * 0.7, 0.012], [thick + 0.001, tall * 0.07, 0.17]);
     });
     x += thick + 0.002 + (leans ? tall * 0.16 : 0);
   }
@@ -158,8 +159,8 @@ export const binders = (model: Model, from: number, to: number, seed: number): v
   const random = createSeededRandom(seed);
   for (let x = from + 0.035; x < to - 0.03; x += 0.074) {
     const colour = spines[Math.floor(random() * spines.length)] ?? '#b5604c';
-    box(model, satin(colour), [x, 0, 0], [0.07, 0.31, 0.24], 0.004);
-    box(model, plain('#f3ecdd'), [x, 0.16, 0.121], [0.045, 0.1, 0.003]);
+    box(model, satinFinish(colour), [x, 0, 0], [0.07, 0.31, 0.24], 0.004);
+    box(model, plainFinish('#f3ecdd'), [x, 0.16, 0.121], [0.045, 0.1, 0.003]);
     ball(model, mattBlack, [x, 0.06, 0.121], [0.012, 0.012, 0.003], 6);
   }
 };
@@ -222,7 +223,7 @@ export const plant = (model: Model, at: Point, size: number, seed: number, pot =
   const potHeight = size * 0.28;
   lathedShape(
     model,
-    satin(pot),
+    satinFinish(pot),
     at,
     [
       [size * 0.1, 0],

@@ -1,18 +1,19 @@
 /** The goods that airport shops sell, in rows on a shelf, and the counter of a shop. */
-import type { Model, Point } from '../light/model.ts';
+
 import { createSeededRandom } from '../light/noise.ts';
+import type { Model, Point } from '../light/sceneGeometry.ts';
 import { ball, box, cylinder, lathedShape, panel } from '../light/shapes.ts';
 import { airliner, businessJet, trainerPlane, twinTurboprop } from './aeroplane.ts';
 import { headset, modelPlane, mug } from './deskware.ts';
-import { books, chrome, fabric, mattBlack, plain, satin } from './furniture.ts';
+import { books, chrome, fabric, mattBlack, plainFinish, satinFinish } from './furniture.ts';
 
 const colours = ['#c8654f', '#3f7f86', '#e0b062', '#5d4a6f', '#7f9f7a', '#e8dcc4', '#34486e', '#d98a72'];
 const colourOf = (index: number): string => colours[index % colours.length] ?? '#c8654f';
 
 const tins = (model: Model, width: number, seed: number): void => {
   for (let x = -width / 2 + 0.06, index = seed; x < width / 2 - 0.05; x += 0.115, index++) {
-    cylinder(model, satin(colourOf(Math.floor(index / 3))), [x, 0, 0.02], 0.045, 0.13, 16);
-    cylinder(model, plain('#f1e8d6'), [x, 0.04, 0.02], 0.0455, 0.045, 16);
+    cylinder(model, satinFinish(colourOf(Math.floor(index / 3))), [x, 0, 0.02], 0.045, 0.13, 16);
+    cylinder(model, plainFinish('#f1e8d6'), [x, 0.04, 0.02], 0.0455, 0.045, 16);
     cylinder(model, chrome, [x, 0.13, 0.02], 0.043, 0.006, 16);
   }
 };
@@ -21,9 +22,9 @@ const boxes = (model: Model, width: number, seed: number): void => {
   const random = createSeededRandom(seed);
   for (let x = -width / 2 + 0.02, index = seed; x < width / 2 - 0.14; index++) {
     const [wide, tall] = [0.1 + random() * 0.07, 0.12 + random() * 0.13];
-    box(model, satin(colourOf(index)), [x + wide / 2, 0, 0], [wide, tall, 0.16], 0.004);
-    box(model, plain('#f3ead9'), [x + wide / 2, tall * 0.55, 0.081], [wide * 0.7, tall * 0.22, 0.002]);
-    ball(model, plain(colourOf(index + 3)), [x + wide / 2, tall * 0.3, 0.081], [wide * 0.2, wide * 0.2, 0.002], 8);
+    box(model, satinFinish(colourOf(index)), [x + wide / 2, 0, 0], [wide, tall, 0.16], 0.004);
+    box(model, plainFinish('#f3ead9'), [x + wide / 2, tall * 0.55, 0.081], [wide * 0.7, tall * 0.22, 0.002]);
+    ball(model, plainFinish(colourOf(index + 3)), [x + wide / 2, tall * 0.3, 0.081], [wide * 0.2, wide * 0.2, 0.002], 8);
     x += wide + 0.012;
   }
 };
@@ -82,12 +83,12 @@ export const goods = (model: Model, width: number, kind: number): void => {
 
 /** A counter with a till at its right end. */
 export const shopCounter = (model: Model, width: number, body: string, top: string): void => {
-  box(model, satin(body), [0, 0.06, 0], [width, 0.92, 0.6], 0.015);
+  box(model, satinFinish(body), [0, 0.06, 0], [width, 0.92, 0.6], 0.015);
   const boards = Math.round(width / 0.3);
   for (let board = 0; board < boards; board++)
     box(
       model,
-      satin(body),
+      satinFinish(body),
       [-width / 2 + ((board + 0.5) * width) / boards, 0.1, 0.305],
       [width / boards - 0.02, 0.82, 0.02],
       0.008,
@@ -103,7 +104,7 @@ export const shopCounter = (model: Model, width: number, body: string, top: stri
 };
 
 const till = (model: Model): void => {
-  box(model, satin('#4a566c'), [0, 0, 0], [0.36, 0.1, 0.34], 0.012);
+  box(model, satinFinish('#4a566c'), [0, 0, 0], [0.36, 0.1, 0.34], 0.012);
   model.put({ y: 0.1, z: -0.02, lean: -24 }, () => {
     box(model, mattBlack, [0, 0, 0], [0.3, 0.21, 0.03], 0.01);
     panel(model, { colour: '#7fa6c4', glow: ['screens', 1.2] }, [-0.13, 0.02, 0.016], [0.26, 0, 0], [0, 0.17, 0]);
@@ -118,6 +119,8 @@ export const cardStand = (model: Model, at: Point): void => {
     for (let side = 0; side < 6; side++)
       model.put({ x: at[0], y: at[1] + 0.45 + row * 0.23, z: at[2], turn: side * 60 + 12 }, () => {
         box(model, chrome, [0, -0.01, 0.16], [0.15, 0.012, 0.03]);
-        model.put({ z: 0.17, lean: -8 }, () => box(model, plain(colourOf(row * 5 + side * 3)), [0, 0, 0], [0.13, 0.18, 0.008]));
+        model.put({ z: 0.17, lean: -8 }, () =>
+          box(model, plainFinish(colourOf(row * 5 + side * 3)), [0, 0, 0], [0.13, 0.18, 0.008]),
+        );
       });
 };

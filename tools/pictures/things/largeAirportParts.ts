@@ -1,6 +1,6 @@
 /** Vehicles and buildings of larger airports. All fronts face the viewer. */
-import type { Material, Model, Point } from '../light/model.ts';
-import { ball, box, cylinder, panel, plate, sheet, tube } from '../light/shapes.ts';
+import type { Material, Model, Point } from '../light/sceneGeometry.ts';
+import { ball, box, cylinder, panel, sheet, slabFromOutline, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { sign } from './buildings.ts';
 import { darkSteel, paintedSurface, rubber, steel } from './materials.ts';
@@ -105,7 +105,7 @@ export const terminal = (model: Model, { width, depth, height, name }: Terminal)
     [x, height * 1.18, 4],
   ];
   sheet(model, paintedSurface('#7a6f80'), [roof(-width / 2 - 1), roof(width / 2 + 1)]);
-  plate(
+  slabFromOutline(
     model,
     paintedSurface('#e6dfd2'),
     [0, height * 1.16, 4.05],

@@ -1,6 +1,6 @@
 /** The company's three offices from outside, and things that stand in front of them. All fronts face the viewer. */
-import type { Material, Model, Point } from '../light/model.ts';
-import { ball, box, cylinder, panel, plate, sheet, tube } from '../light/shapes.ts';
+import type { Material, Model, Point } from '../light/sceneGeometry.ts';
+import { ball, box, cylinder, panel, sheet, slabFromOutline, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { hipRoof, litWindow, sign, wallLamp } from './buildings.ts';
 import { stringLights } from './deskware.ts';
@@ -177,7 +177,7 @@ export const brickOffice = (model: Model): void => {
   box(model, trim, [0.2, 0, 0.04], [1.5, 2.75, 0.1], 0.02);
   box(model, paintedSurface(palette.teal), [0.2, 0.05, 0.08], [1.2, 2.25, 0.08], 0.02);
   panel(model, { colour: '#d9a56c', glow: ['lamps', 0.5], outdoors: true }, [-0.2, 1.2, 0.125], [0.8, 0, 0], [0, 0.9, 0]);
-  plate(
+  slabFromOutline(
     model,
     paintedSurface('#c9775f'),
     [0.2, 2.62, 1.1],

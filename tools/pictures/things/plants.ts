@@ -1,6 +1,7 @@
 /** Trees, bushes and grass. */
-import type { Material, Model, Point } from '../light/model.ts';
+
 import { createSeededRandom, noise3 } from '../light/noise.ts';
+import type { Material, Model, Point } from '../light/sceneGeometry.ts';
 import { sheet, tube } from '../light/shapes.ts';
 import { bark } from './materials.ts';
 

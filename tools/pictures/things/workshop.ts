@@ -1,14 +1,14 @@
 /** The equipment of a mechanic. It stands on the floor of a hangar, with its front to the viewer. */
-import type { Material, Model, Point } from '../light/model.ts';
+import type { Material, Model, Point } from '../light/sceneGeometry.ts';
 import { ball, box, cylinder, lathedShape, panel, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
-import { chrome, mattBlack, satin, wood } from './furniture.ts';
-import { toolWall } from './prints.ts';
+import { chrome, mattBlack, satinFinish, wood } from './furniture.ts';
+import { toolWall } from './wallAndMonitorPictures.ts';
 
 const rubber: Material = { colour: '#2a2c33' };
 
 export const toolChest = (model: Model, colour: string = palette.signal): void => {
-  const paint = satin(colour);
+  const paint = satinFinish(colour);
   for (const x of [-0.36, 0.36]) for (const z of [-0.2, 0.2]) ball(model, rubber, [x, 0.05, z], 0.05, 6);
   box(model, paint, [0, 0.1, 0], [0.9, 0.82, 0.5], 0.02);
   for (let drawer = 0; drawer < 6; drawer++) {
@@ -24,21 +24,21 @@ export const toolChest = (model: Model, colour: string = palette.signal): void =
 export const workbench = (model: Model, width: number): void => {
   const top = wood('#a67c55');
   box(model, top, [0, 0.84, 0], [width, 0.07, 0.7], 0.012);
-  for (const side of [-1, 1]) box(model, satin('#4a5a70'), [side * (width / 2 - 0.08), 0, 0], [0.1, 0.84, 0.6], 0.01);
+  for (const side of [-1, 1]) box(model, satinFinish('#4a5a70'), [side * (width / 2 - 0.08), 0, 0], [0.1, 0.84, 0.6], 0.01);
   box(model, top, [0, 0.22, 0], [width - 0.2, 0.03, 0.55]);
   for (let crate = 0; crate < 3; crate++)
     box(
       model,
-      satin(['#c98a4b', '#5f7f8a', '#8a5f5a'][crate] ?? '#c98a4b'),
+      satinFinish(['#c98a4b', '#5f7f8a', '#8a5f5a'][crate] ?? '#c98a4b'),
       [(crate - 1) * 0.55, 0.25, 0],
       [0.44, 0.26, 0.4],
       0.02,
     );
   panel(model, { colour: '#8f8a80', picture: toolWall() }, [-width / 2, 1.1, -0.34], [width, 0, 0], [0, width * 0.42, 0]);
   // A vice, a tin, and the part that is being repaired.
-  box(model, satin('#3f6d78'), [-width / 2 + 0.3, 0.91, 0.2], [0.14, 0.14, 0.2], 0.02);
+  box(model, satinFinish('#3f6d78'), [-width / 2 + 0.3, 0.91, 0.2], [0.14, 0.14, 0.2], 0.02);
   cylinder(model, chrome, [-width / 2 + 0.3, 1.02, 0.32], 0.012, 0.02, 8);
-  cylinder(model, satin(palette.amber), [0.25, 0.91, -0.1], 0.07, 0.16, 16);
+  cylinder(model, satinFinish(palette.amber), [0.25, 0.91, -0.1], 0.07, 0.16, 16);
   lathedShape(
     model,
     chrome,
@@ -55,7 +55,7 @@ export const workbench = (model: Model, width: number): void => {
 };
 
 export const barrel = (model: Model, at: Point, colour: string): void => {
-  const paint = satin(colour);
+  const paint = satinFinish(colour);
   lathedShape(
     model,
     paint,
@@ -82,10 +82,10 @@ export const barrel = (model: Model, at: Point, colour: string): void => {
 
 /** Steps on wheels, from which a mechanic reaches an engine. */
 export const steps = (model: Model, height: number, colour: string = palette.amber): void => {
-  const paint = satin(colour);
+  const paint = satinFinish(colour);
   const treads = Math.round(height / 0.24);
   for (let tread = 0; tread < treads; tread++)
-    box(model, satin('#6a7280'), [0, (tread + 1) * 0.24 - 0.03, -tread * 0.22], [0.62, 0.03, 0.24], 0.005);
+    box(model, satinFinish('#6a7280'), [0, (tread + 1) * 0.24 - 0.03, -tread * 0.22], [0.62, 0.03, 0.24], 0.005);
   const back = -treads * 0.22 + 0.1;
   for (const side of [-0.33, 0.33]) {
     tube(
@@ -141,7 +141,7 @@ export const tyres = (model: Model, at: Point, count: number): void => {
 
 /** An engine without its casing, on a stand: a drum with cylinders all around. */
 export const engineStand = (model: Model): void => {
-  const frame = satin(palette.signal);
+  const frame = satinFinish(palette.signal);
   for (const side of [-0.4, 0.4]) {
     tube(
       model,
@@ -184,7 +184,7 @@ export const engineStand = (model: Model): void => {
         model.put({ lean: 90 }, () => {
           lathedShape(
             model,
-            satin('#5a6272'),
+            satinFinish('#5a6272'),
             [0, 0.2, 0],
             [
               [0.065, 0],
@@ -219,7 +219,7 @@ export const crate = (model: Model, at: Point, size: number, turn: number): void
 export const extinguisher = (model: Model, at: Point): void => {
   lathedShape(
     model,
-    satin('#c8463a'),
+    satinFinish('#c8463a'),
     at,
     [
       [0.075, 0],
@@ -247,7 +247,7 @@ export const extinguisher = (model: Model, at: Point): void => {
 export const lockers = (model: Model, count: number): void => {
   for (let locker = 0; locker < count; locker++) {
     const x = (locker - (count - 1) / 2) * 0.42;
-    const paint = satin(['#5f7f8a', '#7f9f9a', '#5f7f8a', '#c98a6b'][locker % 4] ?? '#5f7f8a');
+    const paint = satinFinish(['#5f7f8a', '#7f9f9a', '#5f7f8a', '#c98a6b'][locker % 4] ?? '#5f7f8a');
     box(model, paint, [x, 0.06, 0], [0.41, 1.84, 0.5], 0.008);
     box(model, paint, [x, 0.1, 0.25], [0.37, 1.76, 0.012], 0.005);
     for (let slot = 0; slot < 4; slot++) box(model, mattBlack, [x, 1.64 + slot * 0.04, 0.262], [0.2, 0.01, 0.002]);
@@ -256,7 +256,7 @@ export const lockers = (model: Model, count: number): void => {
 };
 
 export const hoist = (model: Model, height: number): void => {
-  const frame = satin(palette.amber);
+  const frame = satinFinish(palette.amber);
   for (const side of [-1.1, 1.1]) {
     tube(
       model,
@@ -280,5 +280,5 @@ export const hoist = (model: Model, height: number): void => {
     ],
     0.012,
   );
-  ball(model, satin('#3a4050'), [0.2, height * 0.62, 0], [0.09, 0.12, 0.07], 8);
+  ball(model, satinFinish('#3a4050'), [0.2, height * 0.62, 0], [0.09, 0.12, 0.07], 8);
 };

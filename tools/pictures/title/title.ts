@@ -1,7 +1,7 @@
 /** The pictures of the title screen: the background, the name of the game, and the buttons. */
 import { readFileSync } from 'node:fs';
 import { type Drawing, pixelDrawing } from '../drawing.ts';
-import { singleLookDrawing } from '../light/sceneDrawing.ts';
+import { fixedHourAndWeatherDrawing } from '../light/sceneDrawing.ts';
 import { buttonDrawings } from './buttons.ts';
 import { titleLook, titleScene } from './titleScene.ts';
 
@@ -45,7 +45,7 @@ const banner = (): string =>
   );
 
 export const titleDrawings: readonly Drawing[] = [
-  singleLookDrawing('images/bgimage/main/title.png', titleScene, titleLook),
+  fixedHourAndWeatherDrawing('images/bgimage/main/title.png', titleScene, titleLook),
   pixelDrawing('images/bgimage/main/name.png', logo),
   pixelDrawing('images/title.png', banner),
   ...buttonDrawings,

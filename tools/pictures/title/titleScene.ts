@@ -1,7 +1,7 @@
 /** The background of the title screen: an apron after the rain, just after sunset. */
 import { scaleRgb } from '../light/colour.ts';
-import { Model } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
+import { Model } from '../light/sceneGeometry.ts';
 import { createSceneLook, type SceneLook } from '../light/sceneLooks.ts';
 import { box } from '../light/shapes.ts';
 import { palette } from '../palette.ts';

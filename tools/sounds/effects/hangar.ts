@@ -5,7 +5,6 @@ import { woodBar } from '../instruments/struckBars.ts';
 import type { Recording } from '../recording.ts';
 import { bandPass, highPass, lowPass } from '../studio/filters.ts';
 import { addEcho, hall } from '../studio/room.ts';
-import { addNotes, scene } from '../studio/scene.ts';
 import {
   addSamples,
   addSound,
@@ -21,6 +20,7 @@ import {
   type Stereo,
   shapeLoudness,
 } from '../studio/signal.ts';
+import { addNotes, createSoundWithEcho } from '../studio/soundWithEcho.ts';
 
 /** A struck piece of steel. A large one sounds lower and longer than a small one. */
 const steel = (hertz: number, seconds: number, chance: RandomSource): Float32Array => {
@@ -134,7 +134,7 @@ export const hangarSounds: readonly Recording[] = [
     loudness: ['loudest', -21],
     thrift: 4,
     make: () =>
-      scene({ seconds: 1.95, wet: 0.35, fade: 0.5 }, (dry, chance) => {
+      createSoundWithEcho({ seconds: 1.95, wet: 0.35, fade: 0.5 }, (dry, chance) => {
         // The tool box is opened, and the first nut comes loose.
         clunk(dry, chance, 0, 0.6, -0.15);
         clunk(dry, chance, 0.11, 0.35, 0.15);
@@ -147,7 +147,7 @@ export const hangarSounds: readonly Recording[] = [
     loudness: ['loudest', -23],
     thrift: 4,
     make: () =>
-      scene({ seconds: 0.5, wet: 0.3, fade: 0.25 }, (dry, chance) => {
+      createSoundWithEcho({ seconds: 0.5, wet: 0.3, fade: 0.25 }, (dry, chance) => {
         clunk(dry, chance, 0, 0.45);
         addSamples(dry, steel(1150, 0.12, chance), 0.035, 0.4);
         addNotes(dry, chance, [{ by: woodBar, pitch: 62, strength: 0.2 }]);

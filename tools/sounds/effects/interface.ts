@@ -5,8 +5,8 @@ import { celesta, vibraphone, woodBar } from '../instruments/struckBars.ts';
 import type { Recording } from '../recording.ts';
 import { bandPass, movingLowPass } from '../studio/filters.ts';
 import { lobby } from '../studio/room.ts';
-import { addNotes, scene } from '../studio/scene.ts';
 import { addSamples, easeBetween, noise, shapeLoudness } from '../studio/signal.ts';
+import { addNotes, createSoundWithEcho } from '../studio/soundWithEcho.ts';
 
 const short = (path: string, lufs: number, make: Recording['make']): Recording => ({
   path,
@@ -21,7 +21,7 @@ const momentOf = (share: number): number => counted * (1 - (1 - share) ** 0.6);
 
 export const interfaceSounds: readonly Recording[] = [
   short('sounds/ui/intomap.mp3', -21, () =>
-    scene({ seconds: 1.5, wet: 0.28, fade: 0.5 }, (dry, chance) => {
+    createSoundWithEcho({ seconds: 1.5, wet: 0.28, fade: 0.5 }, (dry, chance) => {
       const air = movingLowPass(noise(0.9, chance), (now) => 500 + 2200 * easeBetween(0, 0.6, now));
       addSamples(
         dry,
@@ -37,7 +37,7 @@ export const interfaceSounds: readonly Recording[] = [
     }),
   ),
   short('sounds/ui/click_airport.mp3', -23, () =>
-    scene({ seconds: 0.6, wet: 0.28, fade: 0.25 }, (dry, chance) =>
+    createSoundWithEcho({ seconds: 0.6, wet: 0.28, fade: 0.25 }, (dry, chance) =>
       addNotes(dry, chance, [
         { by: woodBar, pitch: 69, strength: 0.7 },
         { by: celesta, pitch: 81, at: 0.03, strength: 0.3, seconds: 0.2 },
@@ -45,7 +45,7 @@ export const interfaceSounds: readonly Recording[] = [
     ),
   ),
   short('sounds/ui/sell_item.mp3', -21, () =>
-    scene({ seconds: 1.3, wet: 0.32, fade: 0.5 }, (dry, chance) =>
+    createSoundWithEcho({ seconds: 1.3, wet: 0.32, fade: 0.5 }, (dry, chance) =>
       addNotes(dry, chance, [
         { by: woodBar, pitch: 55, strength: 0.8 },
         { by: celesta, pitch: 79, at: 0.07, strength: 0.5, place: -0.15 },
@@ -55,7 +55,7 @@ export const interfaceSounds: readonly Recording[] = [
     ),
   ),
   short('sounds/ui/rewards.mp3', -21, () =>
-    scene({ seconds: 2.6, wet: 0.3, fade: 0.55 }, (dry, chance) => {
+    createSoundWithEcho({ seconds: 2.6, wet: 0.3, fade: 0.55 }, (dry, chance) => {
       const ladder = [50, 52, 55, 57, 59, 62, 64, 67, 69, 71, 74, 76, 79, 81];
       ladder.forEach((pitch, step) => {
         const at = momentOf(step / ladder.length);
@@ -69,7 +69,7 @@ export const interfaceSounds: readonly Recording[] = [
     }),
   ),
   short('sounds/TOD/TOD_sound.mp3', -20, () =>
-    scene({ seconds: 2.8, room: lobby, wet: 0.35, fade: 1.1 }, (dry, chance) =>
+    createSoundWithEcho({ seconds: 2.8, room: lobby, wet: 0.35, fade: 1.1 }, (dry, chance) =>
       addNotes(dry, chance, [
         { by: vibraphone, pitch: 74, strength: 0.6, seconds: 1.8, place: -0.1 },
         { by: celesta, pitch: 74, strength: 0.3, seconds: 1.2, place: -0.1 },
@@ -79,7 +79,7 @@ export const interfaceSounds: readonly Recording[] = [
     ),
   ),
   short('sounds/levelup/user_level_up.mp3', -19, () =>
-    scene({ seconds: 4.6, room: lobby, wet: 0.35, fade: 1.6 }, (dry, chance) => {
+    createSoundWithEcho({ seconds: 4.6, room: lobby, wet: 0.35, fade: 1.6 }, (dry, chance) => {
       // Two chords with a ninth: C, and then G, in which the tune comes to rest.
       const first = [60, 64, 67, 71, 74];
       const second = [62, 67, 71, 74, 79, 81, 86];

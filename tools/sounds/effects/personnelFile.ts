@@ -4,8 +4,8 @@ import { strings } from '../instruments/stringsAndWinds.ts';
 import { celesta, vibraphone, woodBar } from '../instruments/struckBars.ts';
 import type { Recording } from '../recording.ts';
 import { bandPass, highPass, lowPass } from '../studio/filters.ts';
-import { addNotes, scene } from '../studio/scene.ts';
 import { addSamples, easeBetween, noise, rate, shapeLoudness } from '../studio/signal.ts';
+import { addNotes, createSoundWithEcho } from '../studio/soundWithEcho.ts';
 
 /** When things happen in the film, in seconds. */
 const seen = { flicker: 0.4, dark: 0.55, lit: 0.72, slides: 1.9, rests: 3.28, near: 4.2, end: 4.834 };
@@ -15,7 +15,7 @@ export const personnelFileSound: Recording = {
   loudness: ['loudest', -19],
   thrift: 5,
   make: () =>
-    scene({ seconds: seen.end, wet: 0.42, fade: 0.35 }, (dry, chance) => {
+    createSoundWithEcho({ seconds: seen.end, wet: 0.42, fade: 0.35 }, (dry, chance) => {
       const tick = (at: number, level: number): void =>
         addSamples(
           dry,

@@ -5,7 +5,6 @@ import { celesta, vibraphone, woodBar } from '../instruments/struckBars.ts';
 import type { Recording } from '../recording.ts';
 import { bandPass, lowPass } from '../studio/filters.ts';
 import { lobby } from '../studio/room.ts';
-import { addNotes, scene } from '../studio/scene.ts';
 import {
   addSamples,
   createRandomSource,
@@ -15,6 +14,7 @@ import {
   type Stereo,
   shapeLoudness,
 } from '../studio/signal.ts';
+import { addNotes, createSoundWithEcho } from '../studio/soundWithEcho.ts';
 
 /** When the screen shows whether a promotion has succeeded, in seconds. Until then both results sound the same. */
 const shown = 1;
@@ -42,7 +42,7 @@ const promotion = (path: string, result: (dry: Stereo, chance: RandomSource) => 
   loudness: ['opening', -25],
   thrift: 4,
   make: () =>
-    scene({ seconds: 4, room: lobby, wet: 0.35, fade: 1.4 }, (dry, chance) => {
+    createSoundWithEcho({ seconds: 4, room: lobby, wet: 0.35, fade: 1.4 }, (dry, chance) => {
       suspense(dry);
       result(dry, chance);
     }),
@@ -52,7 +52,7 @@ const chime = (path: string, seconds: number, lufs: number, ring: (dry: Stereo, 
   path: `sounds/recruit/${path}`,
   loudness: ['loudest', lufs],
   thrift: 4,
-  make: () => scene({ seconds, room: lobby, wet: 0.32, fade: seconds * 0.4 }, ring),
+  make: () => createSoundWithEcho({ seconds, room: lobby, wet: 0.32, fade: seconds * 0.4 }, ring),
 });
 
 export const staffSounds: readonly Recording[] = [

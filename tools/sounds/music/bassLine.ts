@@ -1,6 +1,6 @@
 /** Writes the bass of a piece: the root of each chord on its first beat, and notes that lead to the next root. */
 import type { RandomSource } from '../studio/signal.ts';
-import { nearest } from './harmony.ts';
+import { moveToNearestOctave } from './harmony.ts';
 import type { PlayedTone, TimedChord } from './tune.ts';
 
 export type BassManner = 'long' | 'two' | 'bossa' | 'walking' | 'waltz' | 'pulse';
@@ -9,7 +9,7 @@ export const bassLine = (harmony: readonly TimedChord[], manner: BassManner, cha
   const played: PlayedTone[] = [];
   let last = 36;
   const low = (tone: number, near: number): number => {
-    const pitch = nearest(tone, near);
+    const pitch = moveToNearestOctave(tone, near);
     return pitch < 28 ? pitch + 12 : pitch > 45 ? pitch - 12 : pitch;
   };
   for (const [index, { at, length, chord }] of harmony.entries()) {

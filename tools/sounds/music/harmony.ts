@@ -45,7 +45,7 @@ export const readChord = (name: string, shift: number): Chord => {
 };
 
 /** Returns the pitch of the note `tone` in the octave in which it is nearest to the pitch `to`. */
-export const nearest = (tone: number, to: number): number => to + ((((tone - to) % 12) + 18) % 12) - 6;
+export const moveToNearestOctave = (tone: number, to: number): number => to + ((((tone - to) % 12) + 18) % 12) - 6;
 
 const spread = (chord: Chord): number[][] => {
   const places: number[][] = [];

@@ -1,6 +1,6 @@
 /** Writes the lines that musicians improvise: a second voice, answers in the pauses, an inner line, a solo. */
 import type { RandomSource } from '../studio/signal.ts';
-import { type Chord, nearest } from './harmony.ts';
+import { type Chord, moveToNearestOctave } from './harmony.ts';
 import { chordAt, type PlayedTone, type TimedChord, type Tone } from './tune.ts';
 
 /** Returns a second voice for the longer notes of the melody, usually a third or a sixth below it. */
@@ -22,7 +22,7 @@ export const innerVoice = (harmony: readonly TimedChord[], from: number): Tone[]
     // The line avoids repeating a note. The farther it moves from the pitch where it began, the more it is drawn back.
     const effort = (pitch: number): number => (pitch === last ? 4.5 : Math.abs(pitch - last)) + Math.abs(pitch - from) * 0.3;
     const pitch = chord.tones
-      .flatMap((tone) => [nearest(tone, last), nearest(tone, from)])
+      .flatMap((tone) => [moveToNearestOctave(tone, last), moveToNearestOctave(tone, from)])
       .reduce((a, b) => (effort(b) < effort(a) ? b : a));
     const previous = line.at(-1);
     if (previous && previous.pitch === pitch && previous.length + length <= 16)
@@ -71,10 +71,12 @@ export const answerMelody = (
     const start = tone.at + Math.min(3, Math.ceil(room / 2));
     const count = Math.min(3, Math.floor(next - start - 0.5));
     const rises = chance() < 0.6;
-    let pitch = nearest(tone.pitch % 12, 76);
+    let pitch = moveToNearestOctave(tone.pitch % 12, 76);
     for (let step = 0; step < count; step++) {
       const { chord } = chordAt(harmony, start + step);
-      const steps = chord.tones.map((note) => nearest(note, pitch + (rises ? 4 : -4))).filter((note) => note !== pitch);
+      const steps = chord.tones
+        .map((note) => moveToNearestOctave(note, pitch + (rises ? 4 : -4)))
+        .filter((note) => note !== pitch);
       pitch = steps.reduce(
         (a, b) => (Math.abs(b - pitch - (rises ? 4 : -4)) < Math.abs(a - pitch - (rises ? 4 : -4)) ? b : a),
         steps[0] ?? pitch,
@@ -100,7 +102,7 @@ const phrases = {
   ],
 } as const;
 
-export const solo = (harmony: readonly TimedChord[], bar: 6 | 8, chance: RandomSource, low = 67, high = 84): Tone[] => {
+export const improviseSolo = (harmony: readonly TimedChord[], bar: 6 | 8, chance: RandomSource, low = 67, high = 84): Tone[] => {
   const line: Tone[] = [];
   const end = harmony.reduce((latest, { at, length }) => Math.max(latest, at + length), 0);
   let pitch = 74;
@@ -108,7 +110,11 @@ export const solo = (harmony: readonly TimedChord[], bar: 6 | 8, chance: RandomS
   const choice = phrases[bar];
   const allowed = (tones: readonly number[], near: number): number[] =>
     tones
-      .flatMap((tone) => [nearest(tone, near), nearest(tone, near) + 12, nearest(tone, near) - 12])
+      .flatMap((tone) => [
+        moveToNearestOctave(tone, near),
+        moveToNearestOctave(tone, near) + 12,
+        moveToNearestOctave(tone, near) - 12,
+      ])
       .filter((note) => note >= low && note <= high);
   let rhythm: readonly number[] = [];
   for (let start = 0; start < end; start += 2 * bar) {

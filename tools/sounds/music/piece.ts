@@ -7,7 +7,7 @@ import { createRandomSource, type RandomSource, type Stereo } from '../studio/si
 import { type AccompanimentStyle, accompany, avoidClashes } from './accompaniment.ts';
 import { type BassManner, bassLine } from './bassLine.ts';
 import { drumming, type Groove } from './drumming.ts';
-import { addDynamics, answerMelody, innerVoice, secondVoice, solo, varyMelody } from './lines.ts';
+import { addDynamics, answerMelody, improviseSolo, innerVoice, secondVoice, varyMelody } from './lines.ts';
 import { type PlayedTone, readChords, readMelody, type TimedChord, type Tone } from './tune.ts';
 
 interface Player {
@@ -24,8 +24,10 @@ interface Player {
   readonly effect?: (sound: Stereo) => void;
 }
 
-/** The musician with a drum set. Each stroke names its own instrument, so `kickDrum` is only there because the type asks for one. */
-export const percussionist = { by: kickDrum, place: 0.05, wet: 0.14 };
+/**
+ * The musician with a drum set. Each stroke names its own instrument, so `kickDrum` is only there because the type asks for one.
+ */
+export const drummerSettings = { by: kickDrum, place: 0.05, wet: 0.14 };
 
 interface Tune {
   readonly chords: string;
@@ -118,7 +120,7 @@ export const arrange = (score: Piece): Score => {
     }
     sing(chorus.lead, () => (isKnown ? varyMelody(melody, chords, chance) : melody), 0.56);
     sing(chorus.second, () => secondVoice(melody, chords), 0.36);
-    sing(chorus.solo, () => solo(chords, bar, chance), 0.5);
+    sing(chorus.solo, () => improviseSolo(chords, bar, chance), 0.5);
     sing(chorus.answer, () => answerMelody(melody, chords, end, chance), 0.36);
     sing(chorus.inner, () => innerVoice(chords, 62), 0.45);
     for (const [player, manner] of Object.entries(chorus.comp ?? {}))

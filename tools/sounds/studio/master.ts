@@ -87,7 +87,7 @@ export const evenLoudness = (sound: Stereo, share: number): Stereo => {
   });
 };
 
-export const level = (sound: Stereo, measure: LoudnessMeasure, lufs: number): Stereo => {
+export const adjustToLoudness = (sound: Stereo, measure: LoudnessMeasure, lufs: number): Stereo => {
   // Leaves room below the highest possible level, because encoding can raise the peaks by up to 1 dB.
   const gain = Math.min(10 ** ((lufs - loudness(sound)[measure]) / 20), 10 ** (-2.2 / 20) / highest(sound));
   return changeEachSide(sound, (samples) => {

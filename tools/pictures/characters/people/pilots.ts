@@ -1,9 +1,9 @@
 import type { Person } from '../figure.ts';
-import { bushPilot, captain, navyBlue, officer } from '../outfits.ts';
+import { bushPilot, captain, officer, pilotUniformColour } from '../outfits.ts';
 import { eyes, hair, skin } from './bodyColours.ts';
 
 const trolley = ['flightCase', '#2c2a3a'] as const;
-const cap = ['cap', navyBlue] as const;
+const cap = ['cap', pilotUniformColour] as const;
 
 // biome-ignore format: a person takes three lines
 export const pilots: Readonly<Record<string, Person>> = {

@@ -1,20 +1,21 @@
 /** The outdoor part of the first office: a workplace under the awning of the camper van. */
-import { Model } from '../../light/model.ts';
+
 import type { Scene } from '../../light/scene.ts';
+import { Model } from '../../light/sceneGeometry.ts';
 import { box } from '../../light/shapes.ts';
 import { palette } from '../../palette.ts';
 import { aeroplane, trainerPlane } from '../../things/aeroplane.ts';
 import { fence, lampPost, windsock } from '../../things/airfield.ts';
 import { headset, laptop, modelPlane, mug, papers, pendantLamp, pens, radio } from '../../things/deskware.ts';
-import { binders, officeChair, plant, rug, satin, sideboard, wood } from '../../things/furniture.ts';
+import { binders, officeChair, plant, rug, satinFinish, sideboard, wood } from '../../things/furniture.ts';
 import { timber } from '../../things/materials.ts';
 import { camper, deckChair } from '../../things/officeBuildings.ts';
 import { bush, meadow, tree } from '../../things/plants.ts';
-import { carpetStripes, radar } from '../../things/prints.ts';
+import { carpetStripes, radarScreenPicture } from '../../things/wallAndMonitorPictures.ts';
 import { surroundings } from '../officeExteriors.ts';
 
 const oak = wood('#a8784e');
-const mint = satin('#86b5a8');
+const mint = satinFinish('#86b5a8');
 
 /** A wooden floor in front of the van. It is dry as far as the awning reaches. */
 const workplace = (model: Model): void => {
@@ -22,7 +23,7 @@ const workplace = (model: Model): void => {
   model.put({ y: 0.1 }, () => {
     rug(model, [-1.1, 0, 2.3], [2.6, 1.3], carpetStripes('#94635a', ['#e6d3ae', '#5d8a88', '#d3a184']), '#9d7468');
     model.put({ x: -2.25, z: 1.5 }, () => {
-      sideboard(model, oak, [0.9, 0.8, 0.4], 2, satin('#eadfc8'));
+      sideboard(model, oak, [0.9, 0.8, 0.4], 2, satinFinish('#eadfc8'));
       model.put({ y: 0.8 }, () => binders(model, -0.4, 0.05, 7));
       modelPlane(model, [0.26, 0.8, 0.02], trainerPlane(palette.teal), 0.3, 50);
     });
@@ -31,7 +32,7 @@ const workplace = (model: Model): void => {
       for (const side of [-1, 1]) box(model, mint, [side * 0.74, 0, 0], [0.05, 0.72, 0.58], 0.01);
       model.put({ y: 0.76 }, () => {
         radio(model, [-0.6, 0, -0.12]);
-        model.put({ x: 0, z: -0.04, turn: 8 }, () => laptop(model, radar()));
+        model.put({ x: 0, z: -0.04, turn: 8 }, () => laptop(model, radarScreenPicture()));
         headset(model, [0.36, 0, -0.1]);
         papers(model, [0.56, 0, 0.1], 8);
         pens(model, [0.72, 0, -0.16]);

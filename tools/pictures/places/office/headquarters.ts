@@ -1,6 +1,7 @@
 /** The third office: a large room high above the apron, with windows from wall to wall. */
-import { type Material, Model } from '../../light/model.ts';
+
 import type { Camera, Scene } from '../../light/scene.ts';
+import { type Material, Model } from '../../light/sceneGeometry.ts';
 import { box } from '../../light/shapes.ts';
 import { palette } from '../../palette.ts';
 import { aeroplane, airliner, businessJet, twinTurboprop } from '../../things/aeroplane.ts';
@@ -28,10 +29,10 @@ import {
   framedPicture,
   mattBlack,
   officeChair,
-  plain,
+  plainFinish,
   plant,
   rug,
-  satin,
+  satinFinish,
   shelves,
   sideboard,
   sofa,
@@ -40,8 +41,8 @@ import {
 } from '../../things/furniture.ts';
 import { asphalt, grass } from '../../things/materials.ts';
 import { tree } from '../../things/plants.ts';
-import { carpetStripes, flightBoard, poster, radar, screenMap } from '../../things/prints.ts';
 import { windowWall } from '../../things/room.ts';
+import { carpetStripes, flightBoard, poster, radarScreenPicture, screenMap } from '../../things/wallAndMonitorPictures.ts';
 import { playerDesk } from './playerDesk.ts';
 
 const [left, right, back, front, height] = [-7, 7, -2.8, 4.4, 3.2];
@@ -72,13 +73,13 @@ const shell = (model: Model): void => {
   const floor: Material = { colour: '#a89a8b', pattern: { kind: 'tiles', size: 1.2, strength: 0.5 }, gloss: 0.06, blur: 0.06 };
   const [width, depth, middle] = [right - left, front - back, (front + back) / 2];
   box(model, floor, [0, -0.1, middle], [width, 0.1, depth]);
-  box(model, plain('#d9d0c2'), [0, height, middle], [width + 1, 0.1, depth + 1]);
+  box(model, plainFinish('#d9d0c2'), [0, height, middle], [width + 1, 0.1, depth + 1]);
   for (let slat = 0; slat < 34; slat++)
     box(model, { ...ash, gloss: 0 }, [left + (slat + 0.5) * (width / 34), height - 0.14, middle], [0.07, 0.13, depth]);
   for (const x of [left - 0.08, right + 0.08]) box(model, navy, [x, 0, middle], [0.16, height, depth]);
   box(model, navy, [0, 0, front + 0.1], [width, height, 0.2]);
   const windows = [-4.55, 0, 4.55].map((x) => ({ x, width: 4.2, panes: 3 }));
-  windowWall(model, navy, satin('#40485a'), { left, right, height, z: back, sill: 0.16, head: 2.86, windows });
+  windowWall(model, navy, satinFinish('#40485a'), { left, right, height, z: back, sill: 0.16, head: 2.86, windows });
   for (const x of [-4.4, 0, 4.4]) {
     box(model, { colour: '#fff0d6', glow: ['lamps', 6] }, [x, height - 0.2, -0.4], [0.08, 0.05, 3]);
     for (const z of [-1.4, -0.4, 0.6])
@@ -114,7 +115,7 @@ const middleOfRoom = (model: Model): void => {
     sideboard(model, walnut, [2, 0.66, 0.44], 4, ash);
     globe(model, [-0.76, 0.66, 0], 0.14);
     modelPlane(model, [0.05, 0.66, 0.02], airliner(), 0.62, 66);
-    box(model, satin('#31394a'), [0.76, 0.66, -0.02], [0.26, 0.34, 0.26], 0.03);
+    box(model, satinFinish('#31394a'), [0.76, 0.66, -0.02], [0.26, 0.34, 0.26], 0.03);
     mug(model, [0.76, 0.68, 0.13], '#f0e6d2', 0.8);
   });
   plant(model, [2.15, 0, -2.15], 1.7, 6, '#d9cdb8');
@@ -122,9 +123,9 @@ const middleOfRoom = (model: Model): void => {
 
 const dispatcher = (model: Model): void => {
   model.put({ x: 4.75, z: -1.1 }, () => {
-    desk(model, walnut, satin('#3d4a60'), [2.6, 0.74, 0.85]);
+    desk(model, walnut, satinFinish('#3d4a60'), [2.6, 0.74, 0.85]);
     model.put({ y: 0.74 }, () => {
-      model.put({ x: -0.72, z: -0.14, turn: 16 }, () => monitor(model, radar(), 0.62));
+      model.put({ x: -0.72, z: -0.14, turn: 16 }, () => monitor(model, radarScreenPicture(), 0.62));
       model.put({ x: 0, z: -0.22 }, () => monitor(model, screenMap(), 0.7));
       model.put({ x: 0.72, z: -0.14, turn: -16 }, () => monitor(model, flightBoard(), 0.62));
       keyboard(model, [0, 0, 0.2]);
@@ -167,7 +168,7 @@ export const headquarters = {
         playerDesk(model, {
           camera: atDesk,
           top: walnut,
-          body: satin('#3d4a60'),
+          body: satinFinish('#3d4a60'),
           cup: [420 / 1672, 632 / 941, 0.74],
           cupColour: '#f0e6d2',
           plane: airliner(),

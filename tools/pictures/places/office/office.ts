@@ -1,6 +1,7 @@
 /** The second office: a room of its own in a brick house on the apron. */
-import { type Material, Model } from '../../light/model.ts';
+
 import type { Camera, Scene } from '../../light/scene.ts';
+import { type Material, Model } from '../../light/sceneGeometry.ts';
 import { box } from '../../light/shapes.ts';
 import { palette } from '../../palette.ts';
 import { twinTurboprop } from '../../things/aeroplane.ts';
@@ -29,18 +30,18 @@ import {
   framedPicture,
   mattBlack,
   officeChair,
-  plain,
+  plainFinish,
   plant,
   rug,
-  satin,
+  satinFinish,
   shelves,
   sideboard,
   sofa,
   table,
   wood,
 } from '../../things/furniture.ts';
-import { carpetStripes, flightBoard, poster, radar, wallMap } from '../../things/prints.ts';
 import { airfieldOutside, windowWall } from '../../things/room.ts';
+import { carpetStripes, flightBoard, poster, radarScreenPicture, wallMap } from '../../things/wallAndMonitorPictures.ts';
 import { playerDesk } from './playerDesk.ts';
 
 const [left, right, back, front, height] = [-5.6, 5.6, -2.3, 3.9, 2.85];
@@ -53,7 +54,7 @@ const shell = (model: Model): void => {
   const floor: Material = { colour: '#a0846a', pattern: { kind: 'planks', size: 1.5, strength: 0.7 }, gloss: 0.05, blur: 0.14 };
   const [width, depth, middle] = [right - left, front - back, (front + back) / 2];
   box(model, floor, [0, -0.1, middle], [width, 0.1, depth]);
-  box(model, plain('#e3d9c8'), [0, height, middle], [width + 1, 0.1, depth + 1]);
+  box(model, plainFinish('#e3d9c8'), [0, height, middle], [width + 1, 0.1, depth + 1]);
   for (let beam = 0; beam < 5; beam++)
     box(model, { ...walnut, gloss: 0 }, [left + (beam + 0.5) * (width / 5), height - 0.16, middle], [0.16, 0.17, depth]);
   for (const x of [left - 0.08, right + 0.08]) box(model, plaster, [x, 0, middle], [0.16, height, depth]);
@@ -63,7 +64,7 @@ const shell = (model: Model): void => {
     { x: 0.15, width: 2.6, panes: 3 },
     { x: 3.9, width: 1.8, panes: 2 },
   ];
-  windowWall(model, brick, satin('#e9e0cf'), { left, right, height, z: back, sill: 0.92, head: 2.32, windows });
+  windowWall(model, brick, satinFinish('#e9e0cf'), { left, right, height, z: back, sill: 0.92, head: 2.32, windows });
   box(model, walnut, [0, 0, back + 0.015], [width, 0.12, 0.03], 0.008);
   for (const { x, width: wide } of windows)
     for (const side of [-1, 1]) curtain(model, [x + side * (wide / 2 + 0.1), 2.5, back + 0.1], 0.36, 2.4, '#c9beaa');
@@ -93,11 +94,11 @@ const hr = (model: Model): void => {
 
 const meeting = (model: Model): void => {
   model.put({ x: 0.2, z: -1.85 }, () => {
-    sideboard(model, oak, [1.9, 0.8, 0.42], 4, satin('#7f9f9a'));
+    sideboard(model, oak, [1.9, 0.8, 0.42], 4, satinFinish('#7f9f9a'));
     globe(model, [-0.7, 0.8, 0], 0.12);
     mug(model, [0.1, 0.8, 0.05], '#c4765e', 0.9);
     mug(model, [0.24, 0.8, -0.03], '#f0e6d2', 0.9);
-    box(model, satin('#3f4a5c'), [0.66, 0.8, -0.02], [0.24, 0.32, 0.26], 0.03);
+    box(model, satinFinish('#3f4a5c'), [0.66, 0.8, -0.02], [0.24, 0.32, 0.26], 0.03);
     box(model, chrome, [0.66, 0.81, 0.12], [0.18, 0.014, 0.1], 0.005);
   });
   plant(model, [1.62, 0, -1.85], 1.15, 6);
@@ -105,9 +106,9 @@ const meeting = (model: Model): void => {
 
 const dispatcher = (model: Model): void => {
   model.put({ x: 3.75, z: -1.4 }, () => {
-    desk(model, oak, satin('#3f5570'), [2.1, 0.74, 0.8]);
+    desk(model, oak, satinFinish('#3f5570'), [2.1, 0.74, 0.8]);
     model.put({ y: 0.74 }, () => {
-      model.put({ x: -0.42, z: -0.18, turn: 8 }, () => monitor(model, radar()));
+      model.put({ x: -0.42, z: -0.18, turn: 8 }, () => monitor(model, radarScreenPicture()));
       model.put({ x: 0.26, z: -0.18, turn: -8 }, () => monitor(model, flightBoard()));
       keyboard(model, [-0.1, 0, 0.18]);
       deskLamp(model, [-0.88, 0, -0.16], 0, '#c4765e');
@@ -153,7 +154,7 @@ export const office = {
         playerDesk(model, {
           camera: atDesk,
           top: oak,
-          body: satin('#7f9f9a'),
+          body: satinFinish('#7f9f9a'),
           cup: [980 / 1672, 560 / 941, 0.74],
           cupColour: '#e9dfcd',
           plane: twinTurboprop(),

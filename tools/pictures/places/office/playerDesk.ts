@@ -1,13 +1,14 @@
 /**
  * The player's own desk, as the player sees it. The page draws steam over the cup, so the cup has a fixed place in the picture.
  */
-import { type Material, type Model, minus, type Point } from '../../light/model.ts';
-import { type Camera, pictureToScene } from '../../light/scene.ts';
+
+import { type Camera, picturePositionToScenePoint } from '../../light/scene.ts';
+import { type Material, type Model, type Point, subtractVectors } from '../../light/sceneGeometry.ts';
 import { ball, box, lathedShape, panel, sheet, tube } from '../../light/shapes.ts';
 import type { Aeroplane } from '../../things/aeroplane.ts';
 import { deskLamp, laptop, modelPlane, mug, papers, pens } from '../../things/deskware.ts';
-import { books, chrome, framedPicture, mattBlack, plant, satin } from '../../things/furniture.ts';
-import { approachChart, logbook, poster, screenMap } from '../../things/prints.ts';
+import { books, chrome, framedPicture, mattBlack, plant, satinFinish } from '../../things/furniture.ts';
+import { approachChart, logbook, poster, screenMap } from '../../things/wallAndMonitorPictures.ts';
 
 interface PlayerDesk {
   readonly camera: Camera;
@@ -32,7 +33,7 @@ const cupHeight = 0.095;
 /** A captain's cap. */
 const cap = (model: Model, at: Point, turn: number): void =>
   model.put({ x: at[0], y: at[1], z: at[2], turn }, () => {
-    const cloth = satin('#2b3552');
+    const cloth = satinFinish('#2b3552');
     lathedShape(
       model,
       cloth,
@@ -97,7 +98,7 @@ export const playerDesk = (
   { camera, top, body, cup, cupColour, plane, distance, laptopAt, photoAt }: PlayerDesk,
 ): void => {
   const [toRight, down, stands] = cup;
-  const rim = pictureToScene(camera, toRight, down, stands + cupHeight);
+  const rim = picturePositionToScenePoint(camera, toRight, down, stands + cupHeight);
   const [x, , near] = camera.from;
   const middle = near - distance;
   model.put({ x, z: middle }, () => {
@@ -118,7 +119,7 @@ export const playerDesk = (
     model.put({ y: deskHeight }, () => {
       const flat = (at: Point, [width, depth]: readonly [number, number], picture: string, turn: number, colour: string) =>
         model.put({ x: at[0], y: at[1], z: at[2], turn }, () => {
-          box(model, satin(colour), [0, 0, 0], [width, 0.005, depth]);
+          box(model, satinFinish(colour), [0, 0, 0], [width, 0.005, depth]);
           panel(model, { colour, picture }, [-width / 2, 0.0055, depth / 2], [width, 0, 0], [0, 0, -depth]);
         });
       flat([laptopAt + 0.03, 0, 0.24], [0.42, 0.28], logbook(), 3, '#efe7d6');
@@ -128,7 +129,7 @@ export const playerDesk = (
       sunglasses(model, [0.34, 0, 0.34], 24);
       tube(
         model,
-        satin('#2b3552'),
+        satinFinish('#2b3552'),
         [
           [0.1, 0.013, 0.3],
           [0.24, 0.013, 0.22],
@@ -142,5 +143,5 @@ export const playerDesk = (
       papers(model, [0.96, 0, 0.16], -16);
     });
   });
-  mug(model, minus(rim, [0, cupHeight, 0]), cupColour);
+  mug(model, subtractVectors(rim, [0, cupHeight, 0]), cupColour);
 };

@@ -1,11 +1,23 @@
 /** The outdoor part of the third office: a roofed terrace above the apron. */
-import { type Material, Model } from '../../light/model.ts';
+
 import type { Scene } from '../../light/scene.ts';
+import { type Material, Model } from '../../light/sceneGeometry.ts';
 import { box, cylinder, tube } from '../../light/shapes.ts';
 import { bulbColour, floorLamp, laptop, mug, papers } from '../../things/deskware.ts';
-import { armchair, cushion, framedPicture, mattBlack, plant, rug, satin, sofa, table, wood } from '../../things/furniture.ts';
+import {
+  armchair,
+  cushion,
+  framedPicture,
+  mattBlack,
+  plant,
+  rug,
+  satinFinish,
+  sofa,
+  table,
+  wood,
+} from '../../things/furniture.ts';
 import { darkSteel } from '../../things/materials.ts';
-import { carpetStripes, poster, screenMap } from '../../things/prints.ts';
+import { carpetStripes, poster, screenMap } from '../../things/wallAndMonitorPictures.ts';
 import { apronBelow } from './headquarters.ts';
 
 const [left, right, back, front, height] = [-7, 7, -3.6, 0.9, 3];
@@ -19,7 +31,7 @@ const roof = (model: Model): void => {
   box(model, planks, [0, -0.1, middle], [width, 0.1, depth]);
   // This part of the floor has no roof above it, so rain and snow reach it.
   box(model, { ...planks, outdoors: true }, [0, -0.1, front + 3], [width + 6, 0.1, 6]);
-  box(model, satin('#40485a'), [0, height + 0.14, middle], [width + 0.3, 0.18, depth + 0.3]);
+  box(model, satinFinish('#40485a'), [0, height + 0.14, middle], [width + 0.3, 0.18, depth + 0.3]);
   for (let slat = 0; slat < 34; slat++)
     box(model, ash, [left + (slat + 0.5) * (width / 34), height, middle], [0.07, 0.14, depth]);
   for (const x of [left + 0.1, -2.2, 2.6, right - 0.1]) cylinder(model, darkSteel, [x, 0, back + 0.1], 0.06, height, 10);
@@ -28,7 +40,7 @@ const roof = (model: Model): void => {
     for (const z of [-2.4, -1.4, -0.4])
       model.lamp({ of: 'lamps', at: [x, height - 0.2, z], radius: 0.1, strength: 0.8, colour: bulbColour });
   }
-  box(model, satin('#3c4b6b'), [left - 0.1, 0, middle], [0.2, height, depth]);
+  box(model, satinFinish('#3c4b6b'), [left - 0.1, 0, middle], [0.2, height, depth]);
   model.put({ x: left, z: -1.3, turn: 90 }, () =>
     framedPicture(model, [0, 1.75, 0.01], [0.8, 1.15], poster(0), mattBlack, '#b98a78'),
   );

@@ -1,6 +1,7 @@
 /** The first office: an old camper van beside the airfield, with a corner for each kind of work. */
-import { type Material, Model, type Point } from '../../light/model.ts';
+
 import type { Camera, Scene } from '../../light/scene.ts';
+import { type Material, Model, type Point } from '../../light/sceneGeometry.ts';
 import { box, cylinder, lathedShape, sheet } from '../../light/shapes.ts';
 import { palette } from '../../palette.ts';
 import { trainerPlane } from '../../things/aeroplane.ts';
@@ -23,16 +24,16 @@ import {
   cushion,
   framedPicture,
   officeChair,
-  plain,
+  plainFinish,
   plant,
   rug,
-  satin,
+  satinFinish,
   sideboard,
   sofa,
   wood,
 } from '../../things/furniture.ts';
-import { carpetStripes, pinBoard, poster, radar, wallMap } from '../../things/prints.ts';
 import { airfieldOutside, windowWall } from '../../things/room.ts';
+import { carpetStripes, pinBoard, poster, radarScreenPicture, wallMap } from '../../things/wallAndMonitorPictures.ts';
 import { playerDesk } from './playerDesk.ts';
 
 const length = 9.4;
@@ -42,8 +43,8 @@ const deep = 1.25;
 const front = 2.3;
 const wallTop = 1.86;
 const panelling: Material = { colour: '#b98b62', pattern: { kind: 'boards', size: 1, strength: 0.8 }, gloss: 0.03, blur: 0.3 };
-const cream = satin('#eadfc8');
-const mint = satin('#86b5a8');
+const cream = satinFinish('#eadfc8');
+const mint = satinFinish('#86b5a8');
 const oak = wood('#a8784e');
 
 /** Adds the inside of the van: a floor of boards, and walls that bend into the ceiling. */
@@ -69,7 +70,7 @@ const shell = (model: Model): void => {
   }
   for (const side of [-1, 1])
     box(model, panelling, [side * (half + 0.05), 0, (front - deep) / 2], [0.1, 2.5, front + deep + 0.3]);
-  box(model, plain('#cdbb9b'), [0, 0, front + 0.05], [length, 2.5, 0.1]);
+  box(model, plainFinish('#cdbb9b'), [0, 0, front + 0.05], [length, 2.5, 0.1]);
 };
 
 const hr = (model: Model): void => {
@@ -94,7 +95,7 @@ const kitchen = (model: Model): void => {
       model.put({ x: x + 0.2, y: 0.74, z: 0.275, lean: 90 }, () => cylinder(model, chrome, [0, 0, 0], 0.016, 0.025, 14));
     }
     // A coffee machine with a mug.
-    box(model, satin('#b5483c'), [0.62, 0.915, -0.04], [0.26, 0.3, 0.24], 0.03);
+    box(model, satinFinish('#b5483c'), [0.62, 0.915, -0.04], [0.26, 0.3, 0.24], 0.03);
     box(model, chrome, [0.62, 0.925, 0.1], [0.2, 0.015, 0.12], 0.005);
     mug(model, [0.62, 0.94, 0.1], '#f0e6d2', 0.8);
     lathedShape(
@@ -113,7 +114,7 @@ const kitchen = (model: Model): void => {
     for (const [index, colour] of ['#d9a866', '#3f6d78', '#c4694f'].entries())
       lathedShape(
         model,
-        satin(colour),
+        satinFinish(colour),
         [-0.28 + index * 0.13, 0.915, -0.1],
         [
           [0.045, 0],
@@ -132,7 +133,7 @@ const dispatcher = (model: Model): void => {
     for (const x of [-1, 1]) box(model, mint, [x * 0.95, 0, 0], [0.05, 0.72, 0.55], 0.01);
     model.put({ y: 0.76 }, () => {
       radio(model, [-0.78, 0, -0.12]);
-      model.put({ x: -0.12, z: -0.06, turn: 6 }, () => laptop(model, radar()));
+      model.put({ x: -0.12, z: -0.06, turn: 6 }, () => laptop(model, radarScreenPicture()));
       headset(model, [0.32, 0, -0.1]);
       papers(model, [0.66, 0, 0.02], 8);
       pens(model, [0.92, 0, -0.14]);

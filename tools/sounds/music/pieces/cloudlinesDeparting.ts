@@ -5,7 +5,7 @@ import { nylonGuitar, uprightBass } from '../../instruments/pluckedStrings.ts';
 import { flugelhorn, strings } from '../../instruments/stringsAndWinds.ts';
 import { celesta } from '../../instruments/struckBars.ts';
 import { lobby } from '../../studio/room.ts';
-import { definePiece, percussionist } from '../piece.ts';
+import { definePiece, drummerSettings } from '../piece.ts';
 
 const clouds = {
   chords: 'Cadd9 | Fmaj9 | Cadd9 | G9sus | Am9 | Fmaj9 | Dm9 | G9sus',
@@ -40,7 +40,7 @@ export const cloudlinesDeparting = definePiece({
     strings: { by: strings, level: -6, place: 0, wet: 0.45 },
     bells: { by: celesta, level: -8, place: 0.35, wet: 0.45 },
     bass: { by: uprightBass, level: -4, place: 0, wet: 0.07 },
-    drums: { ...percussionist, level: -10 },
+    drums: { ...drummerSettings, level: -10 },
   },
   form: [
     { tune: engines, comp: { guitar: 'rising' }, more: 0.05 },

@@ -5,7 +5,7 @@ import { uprightBass } from '../../instruments/pluckedStrings.ts';
 import { flugelhorn, strings } from '../../instruments/stringsAndWinds.ts';
 import { celesta } from '../../instruments/struckBars.ts';
 import { hall } from '../../studio/room.ts';
-import { definePiece, percussionist } from '../piece.ts';
+import { definePiece, drummerSettings } from '../piece.ts';
 
 const arrival = {
   chords: 'Fmaj9 | G9sus | Am9 | Cadd9/E | Fmaj9 | G9sus | Cadd9 | Cadd9',
@@ -34,7 +34,7 @@ export const landing = definePiece({
     strings: { by: strings, level: -4, place: 0, wet: 0.42, rolls: 0.015 },
     bells: { by: celesta, level: -7, place: 0.3, wet: 0.5 },
     bass: { by: uprightBass, level: -4, place: 0, wet: 0.1 },
-    drums: { ...percussionist, level: -10 },
+    drums: { ...drummerSettings, level: -10 },
   },
   form: [
     { tune: runway, comp: { piano: 'broken', strings: 'held' }, more: 0.05 },

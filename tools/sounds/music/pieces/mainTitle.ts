@@ -5,7 +5,7 @@ import { uprightBass } from '../../instruments/pluckedStrings.ts';
 import { flugelhorn, strings } from '../../instruments/stringsAndWinds.ts';
 import { celesta } from '../../instruments/struckBars.ts';
 import { hall } from '../../studio/room.ts';
-import { definePiece, percussionist } from '../piece.ts';
+import { definePiece, drummerSettings } from '../piece.ts';
 
 const air = { chords: 'Cadd9 | Am9 | Fmaj9 | G9sus' };
 const rising = {
@@ -40,7 +40,7 @@ export const mainTitle = definePiece({
     horn: { by: flugelhorn, level: -1, place: 0.15, wet: 0.45 },
     bells: { by: celesta, level: -9, place: 0.3, wet: 0.5 },
     bass: { by: uprightBass, level: -4, place: 0, wet: 0.08 },
-    drums: { ...percussionist, level: -14 },
+    drums: { ...drummerSettings, level: -14 },
   },
   form: [
     { tune: air, comp: { harp: 'broken' }, more: 0.05 },

@@ -5,7 +5,7 @@ import { uprightBass } from '../../instruments/pluckedStrings.ts';
 import { strings } from '../../instruments/stringsAndWinds.ts';
 import { vibraphone } from '../../instruments/struckBars.ts';
 import { cafe } from '../../studio/room.ts';
-import { definePiece, percussionist } from '../piece.ts';
+import { definePiece, drummerSettings } from '../piece.ts';
 
 const cup = {
   chords: 'Cmaj9 | Am9 | Dm9 | G13 | Em7 | A7b9 | Dm9 | G13 | Cmaj9 | Gm9 C13 | Fmaj9 | Bb13 | Em7 | A7b9 | Dm9 G13 | C69',
@@ -33,7 +33,7 @@ export const moonlightInACup = definePiece({
     vibes: { by: vibraphone, level: -2, place: 0.3, wet: 0.4 },
     strings: { by: strings, level: -9, place: 0.1, wet: 0.5 },
     bass: { by: uprightBass, level: -4, place: 0.05, wet: 0.08 },
-    drums: { ...percussionist, level: -13 },
+    drums: { ...drummerSettings, level: -13 },
   },
   form: [
     { tune: sip, comp: { left: 'brokenWaltz' }, more: 0.05 },

@@ -5,7 +5,7 @@ import { nylonGuitar, uprightBass } from '../../instruments/pluckedStrings.ts';
 import { vibraphone } from '../../instruments/struckBars.ts';
 import { cafe } from '../../studio/room.ts';
 import { swayBetweenSides } from '../perform.ts';
-import { definePiece, percussionist } from '../piece.ts';
+import { definePiece, drummerSettings } from '../piece.ts';
 
 const table = {
   chords:
@@ -36,7 +36,7 @@ export const moonlitCafe = definePiece({
     keys: { by: electricPiano, level: -6, place: -0.3, wet: 0.2, effect: swayBetweenSides },
     vibes: { by: vibraphone, level: -1, place: 0.35, wet: 0.35 },
     bass: { by: uprightBass, level: -4, place: 0, wet: 0.06 },
-    drums: { ...percussionist, level: -12 },
+    drums: { ...drummerSettings, level: -12 },
   },
   form: [
     { tune: cups, comp: { keys: 'waltz' }, bass: 'waltz', groove: 'waltz', more: 0.05 },

@@ -5,7 +5,7 @@ import { nylonGuitar, uprightBass } from '../../instruments/pluckedStrings.ts';
 import { vibraphone } from '../../instruments/struckBars.ts';
 import { cafe } from '../../studio/room.ts';
 import { swayBetweenSides } from '../perform.ts';
-import { definePiece, percussionist } from '../piece.ts';
+import { definePiece, drummerSettings } from '../piece.ts';
 
 const milk = {
   chords: 'Dm9 | G13 | Em7 | Am9 | Dm9 | G13 | Cmaj9 | A7alt',
@@ -32,7 +32,7 @@ export const moonlitLatte = definePiece({
     vibes: { by: vibraphone, level: 0, place: 0.15, wet: 0.35 },
     guitar: { by: nylonGuitar, level: -1, place: 0.3, wet: 0.28 },
     bass: { by: uprightBass, level: -3, place: 0, wet: 0.05 },
-    drums: { ...percussionist, level: -10 },
+    drums: { ...drummerSettings, level: -10 },
   },
   form: [
     { tune: steam, comp: { keys: 'late' }, more: 0.05 },

@@ -3,7 +3,7 @@ import { feltPiano } from '../../instruments/pianos.ts';
 import { uprightBass } from '../../instruments/pluckedStrings.ts';
 import { flugelhorn, strings } from '../../instruments/stringsAndWinds.ts';
 import { lobby } from '../../studio/room.ts';
-import { definePiece, percussionist } from '../piece.ts';
+import { definePiece, drummerSettings } from '../piece.ts';
 
 const low = {
   chords: 'Fmaj9 | Em7 A7b9 | Dm9 | Db9 | Cmaj9 | Am9 | D9 | G9sus G13',
@@ -36,7 +36,7 @@ export const moonlitWhispers = definePiece({
     right: { by: feltPiano, level: -1, place: 0, wet: 0.3 },
     strings: { by: strings, level: -9, place: 0.1, wet: 0.5 },
     bass: { by: uprightBass, level: -4, place: 0, wet: 0.08 },
-    drums: { ...percussionist, level: -13 },
+    drums: { ...drummerSettings, level: -13 },
   },
   form: [
     { tune: hush, comp: { piano: 'held' }, bass: 'long', more: 0.05 },

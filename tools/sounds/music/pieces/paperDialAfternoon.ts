@@ -5,7 +5,7 @@ import { nylonGuitar, uprightBass } from '../../instruments/pluckedStrings.ts';
 import { vibraphone } from '../../instruments/struckBars.ts';
 import { cafe } from '../../studio/room.ts';
 import { swayBetweenSides } from '../perform.ts';
-import { definePiece, percussionist } from '../piece.ts';
+import { definePiece, drummerSettings } from '../piece.ts';
 
 const dial = {
   chords: 'C69 | Em7 A7b9 | Dm9 | G13 | C69 | C13 | Fmaj9 | Bb13',
@@ -41,7 +41,7 @@ export const paperDialAfternoon = definePiece({
     vibes: { by: vibraphone, level: -1, place: 0.25, wet: 0.35 },
     guitar: { by: nylonGuitar, level: -6, place: 0.4, wet: 0.3 },
     bass: { by: uprightBass, level: -4, place: 0, wet: 0.06 },
-    drums: { ...percussionist, level: -12 },
+    drums: { ...drummerSettings, level: -12 },
   },
   form: [
     { tune: paper, comp: { comping: 'charleston' }, bass: 'two', more: 0.05 },

@@ -4,7 +4,7 @@ import { nylonGuitar, uprightBass } from '../../instruments/pluckedStrings.ts';
 import { flute } from '../../instruments/stringsAndWinds.ts';
 import { cafe } from '../../studio/room.ts';
 import { swayBetweenSides } from '../perform.ts';
-import { definePiece, percussionist } from '../piece.ts';
+import { definePiece, drummerSettings } from '../piece.ts';
 
 const corner = {
   chords: 'Am9 | Am9 | Bm7b5 | E7b9 | Am9 | Am9 | Gm9 | C13 | Fmaj9 | Fmaj9 | Bm7b5 | E7b9 | Am9 | F9 | Bm7b5 E7b9 | Am6',
@@ -35,7 +35,7 @@ export const ruaDoCafe = definePiece({
     flute: { by: flute, level: -1, place: 0.2, wet: 0.42 },
     keys: { by: electricPiano, level: -9, place: 0.35, wet: 0.3, effect: swayBetweenSides },
     bass: { by: uprightBass, level: -4, place: 0, wet: 0.06 },
-    drums: { ...percussionist, level: -13 },
+    drums: { ...drummerSettings, level: -13 },
   },
   form: [
     { tune: street, comp: { guitar: 'bossa' }, groove: 'bossa', more: 0.05 },

@@ -5,7 +5,7 @@ import { uprightBass } from '../../instruments/pluckedStrings.ts';
 import { flute, strings } from '../../instruments/stringsAndWinds.ts';
 import { celesta } from '../../instruments/struckBars.ts';
 import { hall } from '../../studio/room.ts';
-import { definePiece, percussionist } from '../piece.ts';
+import { definePiece, drummerSettings } from '../piece.ts';
 
 const lights = {
   chords:
@@ -38,7 +38,7 @@ export const skywaysOfLight = definePiece({
     strings: { by: strings, level: -4, place: 0, wet: 0.42, rolls: 0.015 },
     bells: { by: celesta, level: -7, place: 0.3, wet: 0.5 },
     bass: { by: uprightBass, level: -4, place: 0, wet: 0.1 },
-    drums: { ...percussionist, level: -12 },
+    drums: { ...drummerSettings, level: -12 },
   },
   form: [
     { tune: far, comp: { piano: 'brokenWaltz' }, more: 0.05 },

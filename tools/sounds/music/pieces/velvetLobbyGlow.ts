@@ -6,7 +6,7 @@ import { clarinet } from '../../instruments/stringsAndWinds.ts';
 import { vibraphone } from '../../instruments/struckBars.ts';
 import { lobby } from '../../studio/room.ts';
 import { swayBetweenSides } from '../perform.ts';
-import { definePiece, percussionist } from '../piece.ts';
+import { definePiece, drummerSettings } from '../piece.ts';
 
 const velvet = {
   chords: 'Cmaj9 | C#dim7 | Dm9 | G13 | Em7 | Ebdim7 | Dm9 | G7alt',
@@ -38,7 +38,7 @@ export const velvetLobbyGlow = definePiece({
     keys: { by: electricPiano, level: -6, place: -0.25, wet: 0.22, effect: swayBetweenSides, rolls: 0.012 },
     vibes: { by: vibraphone, level: -2, place: 0.35, wet: 0.35 },
     bass: { by: uprightBass, level: -4, place: 0, wet: 0.07 },
-    drums: { ...percussionist, level: -12 },
+    drums: { ...drummerSettings, level: -12 },
   },
   form: [
     { tune: door, comp: { keys: 'late' }, bass: 'two', more: 0.05 },

@@ -1,0 +1,147 @@
+/** Reads the messages of the game server's event socket. A message is accepted only if every part of it is valid. */
+import type { GlobalEvent } from '../../../bridge/sharedGameWorld.ts';
+import type {
+  LiveFlightDetails,
+  LiveFlightRoute,
+  LivePosition,
+  LiveProfile,
+  LiveServerFrame,
+  LiveUser,
+} from '../../../rules/records/liveUsers.ts';
+import { missionTypes } from '../../../rules/records/mission.ts';
+import { employeeGrades } from '../../../rules/records/staff.ts';
+import { sanitiseName } from '../../../rules/sanitiseName.ts';
+import {
+  absentOr,
+  either,
+  fields,
+  fits,
+  fittingOrNull,
+  listOf,
+  nullOr,
+  number,
+  oneOf,
+  parseStoredJson,
+  record,
+  type Shape,
+  text,
+  unfitValueMarker,
+} from '../../../rules/valueShapes.ts';
+
+/** The events that the main process handles itself. The page doesn't get them. */
+type OwnEventType = 'server_maintenance_updated' | 'reward_mails_updated';
+export type ServerEvent = GlobalEvent | (Omit<GlobalEvent, 'type'> & { readonly type: OwnEventType });
+
+const eventTypes: Readonly<Record<ServerEvent['type'], true>> = {
+  competitive_contract_claimed: true,
+  competitive_contract_released: true,
+  competitive_batch_created: true,
+  competitive_contract_reward_boosted: true,
+  competitive_contract_started: true,
+  competitive_contract_settled: true,
+  competitive_contract_deadline_reconciled: true,
+  rare_aircraft_acquired: true,
+  rare_employee_recruited: true,
+  world_event_started: true,
+  world_event_updated: true,
+  world_event_ended: true,
+  server_maintenance_updated: true,
+  reward_mails_updated: true,
+};
+
+const isEventType = (type: unknown): type is ServerEvent['type'] => typeof type === 'string' && Object.hasOwn(eventTypes, type);
+
+export const parseGlobalEvent = (frame: string): ServerEvent | null => {
+  const { schema_version, event_id, occurred_at, type, payload } = parseStoredJson(frame, record) ?? {};
+  const isEvent = schema_version === 1 && typeof event_id === 'string' && typeof occurred_at === 'string';
+  return isEvent && isEventType(type) && payload !== undefined ? { schema_version, event_id, occurred_at, type, payload } : null;
+};
+
+/** Returns a shape that accepts objects with the fields in `shapes`, and drops all other fields of these objects. */
+const only = <T extends object>(shapes: Parameters<typeof fields<T>>[0]): Shape<T> => {
+  const read = fields<T>(shapes);
+  return (value) =>
+    fits(record, value) ? read(Object.fromEntries(Object.keys(shapes).map((field) => [field, value[field]]))) : unfitValueMarker;
+};
+
+const within =
+  (lowest: number, highest: number): Shape<number> =>
+  (value) =>
+    fits(number, value) && value >= lowest && value <= highest ? value : unfitValueMarker;
+const whole =
+  (lowest = 0, highest = Number.MAX_SAFE_INTEGER): Shape<number> =>
+  (value) =>
+    Number.isSafeInteger(value) ? within(lowest, highest)(value) : unfitValueMarker;
+/** Returns a shape that also accepts null or a missing value. A missing value becomes null. */
+const ifThere =
+  <T>(shape: Shape<T>): Shape<T | null> =>
+  (value) =>
+    value === undefined ? null : nullOr(shape)(value);
+const airport: Shape<string> = (value) => (fits(text, value) && /^[A-Z0-9]{3,8}$/.test(value) ? value : unfitValueMarker);
+const name: Shape<string | null> = (value) => (fits(nullOr(text), value) ? sanitiseName(value) || null : unfitValueMarker);
+
+const route = only<LiveFlightRoute>({ dep_icao: airport, arr_icao: airport });
+
+const copilot = only<NonNullable<LiveFlightDetails['copilot']>>({
+  name: (value) => (fits(text, value) && value.trim() && value.length <= 160 ? sanitiseName(value) : unfitValueMarker),
+  grade: oneOf(...employeeGrades),
+  level: whole(1, 10_000),
+  enhancement_tier: absentOr(whole(0, 4)),
+});
+
+const details = only<LiveFlightDetails>({
+  source: oneOf('general', 'global'),
+  captain_level: nullOr(whole(1, 10_000)),
+  mission_type: oneOf(...missionTypes),
+  listed_reward: nullOr(whole()),
+  copilot: nullOr(copilot),
+});
+
+export const parseLiveFlightRoute = (value: unknown): LiveFlightRoute | null => fittingOrNull(route, value);
+export const parseLiveFlightDetails = (value: unknown): LiveFlightDetails | null => fittingOrNull(details, value);
+
+const player = { user_id: whole(1), aircraft_name: name, updated_at: whole() };
+
+const position = {
+  ...player,
+  latitude: within(-90, 90),
+  longitude: within(-180, 180),
+  heading: (value: unknown) => (value === 360 ? unfitValueMarker : within(0, 360)(value)),
+  revision: whole(),
+};
+
+const company = {
+  profile_revision: whole(),
+  reputation: ifThere(within(0, 100)),
+  hub_icao: ifThere(airport),
+  company_name: name,
+  captain_name: name,
+  route: ifThere(route),
+  details: ifThere(details),
+};
+
+type Frame<Kind> = Extract<LiveServerFrame, { readonly kind: Kind }>;
+
+const liveFrame = either(
+  only<Frame<'live_user_removed'>>({
+    kind: oneOf('live_user_removed'),
+    user_id: whole(1),
+    updated_at: whole(),
+    revision: whole(),
+  }),
+  only<Frame<'live_users_snapshot'>>({
+    kind: oneOf('live_users_snapshot'),
+    self_user_id: whole(1),
+    cursor: whole(),
+    users: listOf(only<LiveUser>({ ...position, ...company })),
+  }),
+  only<Frame<'live_users_delta'>>({
+    kind: oneOf('live_users_delta'),
+    self_user_id: whole(1),
+    cursor: whole(),
+    profiles: listOf(only<LiveProfile>({ ...player, ...company })),
+    positions: listOf(only<LivePosition>(position)),
+  }),
+);
+
+export const parseLiveServerFrame = (frame: string): LiveServerFrame | null => parseStoredJson(frame, liveFrame);

@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest';
+import { createTestPlayer } from '../../../gameServer/testPlayer.ts';
+import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
+import { systemClock } from '../../clock.ts';
+import { createGameServerTokenReader } from './gameServerToken.ts';
+
+const sandbox = await startTestSandbox({ saveSecret: 'shared' });
+const { googleSub: google_sub } = createTestPlayer(sandbox);
+
+test.each([
+  ['shared', 200],
+  ['other', 401],
+  [undefined, 401],
+])('the server accepts only tokens that were signed with its own secret (secret: %s, status: %i)', async (devSecret, status) => {
+  const record = { google_sub, email: '', save_token: 'of another server' };
+  const ownership = { findOwnersId: () => undefined };
+  const token = createGameServerTokenReader({ loadAuthData: () => record, ownership, devSecret, clock: systemClock })();
+  const answer = await fetch(`${sandbox.address}/v1/state/ping`, { headers: { authorization: `Bearer ${token}` } });
+  expect(answer.status).toBe(status);
+});

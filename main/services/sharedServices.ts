@@ -1,0 +1,21 @@
+/**
+ * The services that most folders of the main process share. Each folder picks those that it needs, in types such as
+ * `EarningsCollectorServices`.
+ */
+import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
+import type { RequestContextService } from '../accountAndSaveOfRequest.ts';
+import type { GameClock } from '../clock.ts';
+import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { PushToWindow } from '../handlers.ts';
+import type { Mailbox } from '../save/mailbox/mailbox.ts';
+import type { SaveStore } from '../save/saveStore.ts';
+
+export interface SharedServices {
+  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+  readonly reference: ReferenceQueries;
+  readonly mailbox: Mailbox;
+  readonly requestContext: RequestContextService;
+  readonly diagnostics: Diagnostics;
+  readonly pushToWindow: PushToWindow;
+  readonly clock: GameClock;
+}

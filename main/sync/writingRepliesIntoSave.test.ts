@@ -1,0 +1,95 @@
+import { afterEach, expect, test } from 'vitest';
+import type { EndpointContext } from '../../gameServer/endpointDefinition.ts';
+import { employ, seatCaptain } from '../../gameServer/testCompany.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { readStoredMissionCrewState } from '../save/storedMission.ts';
+import { openTestCompany } from './testAuthority.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+afterEach(() => switches.calm({}));
+
+const createCompany = (prepare?: (turn: EndpointContext) => void) => openTestCompany(sandbox, prepare);
+const purchase = { aircraft_type_id: 'SP001', pickup_icao: 'RKSI', registration: 'HL1000', discount_item_id: null };
+
+test("if a server reply can't be written into the save completely, none of it is written", async () => {
+  const { v1Caller, gameState, compare, read, pushToWindow } = await createCompany();
+  const before = read('SELECT * FROM owned_aircraft');
+  // This trigger refuses the money, which is written last. So the writing fails after everything else has been written.
+  gameState.exec("CREATE TRIGGER full BEFORE UPDATE OF balance ON user_status BEGIN SELECT RAISE(ABORT, 'DISK_FULL'); END");
+  const buy = () => v1Caller.mutate('purchaseAircraft', purchase, 'purchase');
+  expect(await buy()).toMatchObject({ ok: false, code: 'LOCAL_PROJECTION_FAILED', retryable: true });
+  expect(read('SELECT * FROM owned_aircraft')).toEqual(before);
+  expect(pushToWindow).not.toHaveBeenCalledWith('v1:movement-projected', expect.anything());
+  expect(await v1Caller.mutate('loanBorrow', { amount: 1 }, 'borrow')).toMatchObject({ code: 'LOCAL_PROJECTION_PENDING' });
+
+  gameState.exec('DROP TRIGGER full');
+  expect(await buy()).toMatchObject({ ok: true, replayed: true, projection: { aircraft: { length: 2 } } });
+  expect(await v1Caller.mutate('loanBorrow', { amount: 1 }, 'borrow')).toMatchObject({ ok: true });
+  const { saved, onServer } = await compare();
+  expect(saved).toEqual(onServer);
+});
+
+test("an outdated answer that the server repeats doesn't block later requests", async () => {
+  const { v1Caller, hasProjectionFailure, compare } = await createCompany();
+  // The answer to the weekly settlement gets lost. The server repeats it only after the purchase, so it is out of date.
+  const settle = () => v1Caller.mutate('settleWeek', { loyalties: [] }, 'settle-week');
+  await sandbox.loseAnswers('/v1/economy/settle-week', async () => {
+    expect(await settle()).toMatchObject({ code: 'NETWORK_ERROR' });
+    expect(await v1Caller.mutate('purchaseAircraft', purchase, 'purchase')).toMatchObject({ ok: true });
+  });
+  expect(await settle()).toMatchObject({ ok: true, replayed: true });
+  expect(hasProjectionFailure()).toBe(false);
+  const { saved, onServer } = await compare();
+  expect(saved).toEqual(onServer);
+});
+
+test("when the server repeats old answers, they don't undo newer changes in the save", async () => {
+  let captain = '';
+  const company = await createCompany((turn) => {
+    captain = seatCaptain(turn).instance_id;
+  });
+  const { v1Caller, call, takeOver, compare, commitTrustedMovementResponse, shownRequests } = company;
+  const { aircraft, ...bought } = await call('POST /v1/aircraft/purchase', purchase);
+  const { instance_id } = aircraft;
+  const seat = { instance_id: captain, aircraft_instance_id: instance_id, pilot_slot: 'CAPTAIN', icao: null } as const;
+  const seated = await call('POST /v1/employees/assign', seat);
+  await call('POST /v1/aircraft/sell', { instance_id });
+  await takeOver();
+
+  const repeat = () => {
+    commitTrustedMovementResponse('/v1/aircraft/purchase', purchase, { aircraft, ...bought }, 'purchase');
+    commitTrustedMovementResponse('/v1/employees/assign', seat, seated, 'seat');
+  };
+  expect(repeat).toThrow('MOVEMENT_ECONOMY_PROJECTION_FAILED');
+  for (const request of ['purchase', 'seat']) shownRequests.add(request);
+  repeat();
+  const { saved, onServer } = await compare();
+  expect(saved).toEqual(onServer);
+  expect(await v1Caller.mutate('loanBorrow', { amount: 1 }, 'borrow')).toMatchObject({ ok: true });
+});
+
+test('the save accepts two aircraft with the same registration from the server', async () => {
+  const { v1Caller, read } = await createCompany();
+  for (const wish of ['first', 'second']) {
+    expect(await v1Caller.mutate('purchaseAircraft', purchase, wish)).toMatchObject({ ok: true });
+  }
+  expect(read("SELECT reg FROM owned_aircraft WHERE reg = 'HL1000'")).toHaveLength(2);
+});
+
+test("assigning an employee to an airport doesn't change the crew of the player's accepted mission", async () => {
+  let ids = { captain: '', dispatcher: '' };
+  const { v1Caller, gameState } = await createCompany((turn) => {
+    ids = {
+      captain: seatCaptain(turn).instance_id,
+      dispatcher: employ(turn, 'DSP001').instance_id,
+    };
+  });
+  const mission = { id: 'm', token: 'offer', selectedAircraftId: 1 };
+  gameState.prepare("UPDATE user_status SET active_mission_json = ?, active_mission_phase = 'IDLE'").run(JSON.stringify(mission));
+  const post = { instance_id: ids.dispatcher, aircraft_instance_id: null, pilot_slot: null, icao: 'RKSI' };
+  const result = await v1Caller.mutate('employeeAssign', post, 'assign');
+  const crewSnapshot = expect.objectContaining({ state: 'CONFIRMED', captainInstanceId: ids.captain });
+  expect(result).toMatchObject({ ok: true, projection: { missionCrew: { offerToken: 'offer', crewSnapshot } } });
+  expect(readStoredMissionCrewState(gameState).mission?.crewSnapshot).toEqual(crewSnapshot);
+});

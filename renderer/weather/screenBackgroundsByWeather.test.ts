@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import { getAirportRoomBg, getOfficeRoomBg } from './screenBackgroundsByWeather.ts';
+import type { AirportScene, WeatherScenes } from './weatherScene.ts';
+
+const light = { time: 'evening', backgroundWeather: 'rain' } as const;
+const at = (type: WeatherScenes['current']['airport']['type']) => ({ ...light, airport: { type } }) as AirportScene;
+
+test.each([
+  [
+    'the rooms of the last office look like those of the third',
+    getOfficeRoomBg('office', 4, light),
+    'office/lv3/office_evening_rain',
+  ],
+  ['each room of an office has its own folder of pictures', getOfficeRoomBg('hr', 2, light), 'office/lv2/hr/hr_evening_rain'],
+  [
+    'the first hangar has one picture for every weather and time of day',
+    getOfficeRoomBg('hangar', 1, light),
+    'office/lv1/hangar/hangar',
+  ],
+  [
+    'the hangar of a small airport has one picture for every weather',
+    getAirportRoomBg('hangar', at('small_airport')),
+    'hangar/small_hangar',
+  ],
+  [
+    'the hangar of a larger airport shows the weather',
+    getAirportRoomBg('hangar', at('medium_airport')),
+    'nothub_general_airports/hangar/medium/medium_evening_rain',
+  ],
+  [
+    'an airport of unknown size looks like a small one',
+    getAirportRoomBg('itemshop', at(null)),
+    'nothub_general_airports/itemshop/small/smallitemshop_evening_rain',
+  ],
+])('a room’s background picture depends on the place, the time of day and the weather (%s)', (_rule, picture, expected) =>
+  expect(picture).toBe(`/images/bgimage/${expected}.jpg`),
+);
