@@ -1,6 +1,6 @@
 import { availableParallelism } from 'node:os';
 import { configDefaults, defineConfig } from 'vitest/config';
-import { coresForTurn } from './tools/testSetup/browserTurns.ts';
+import { coresPerBrowserTest } from './tools/testSetup/browserTestQueue.ts';
 
 const inBrowser = ['e2e/**/*.test.ts', 'desktop/chromium/*[wW]indow.test.ts', 'tools/packProgram.test.ts'];
 const page = 'renderer/**/*.test.{ts,tsx}';
@@ -39,12 +39,12 @@ export default defineConfig({
         test: {
           name: 'e2e',
           include: inBrowser,
-          globalSetup: ['tools/testSetup/buildGame.ts', 'tools/testSetup/browserTurns.ts'],
-          setupFiles: ['tools/testSetup/hideDisplay.ts', 'tools/testSetup/awaitBrowserTurn.ts'],
+          globalSetup: ['tools/testSetup/buildGame.ts', 'tools/testSetup/browserTestQueue.ts'],
+          setupFiles: ['tools/testSetup/forceVirtualScreen.ts', 'tools/testSetup/awaitBrowserTurn.ts'],
           sequence: { groupOrder: 1 },
           // Each step of a browser test has its own timeout. On a busy computer, all steps together can take long.
           testTimeout: 6 * hangsAfterMs,
-          maxWorkers: Math.max(1, Math.floor(availableParallelism() / coresForTurn)),
+          maxWorkers: Math.max(1, Math.floor(availableParallelism() / coresPerBrowserTest)),
         },
       },
     ],

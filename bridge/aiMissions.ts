@@ -1,7 +1,13 @@
 /** Lets the page read and change the save's autonomous missions, and read their flight history. */
 import type { AiFlightRow, AiMissionRow, CompletedAiMission } from '../rules/records/autonomousMissions.ts';
 import { anyRecord, anything, number } from './argumentChecks.ts';
-import { declareAnswer, declareArguments, noArguments, requestChannel, type UncheckedArgument } from './channelDeclarations.ts';
+import {
+  declareAnswerType,
+  declareArguments,
+  noArguments,
+  requestChannel,
+  type UncheckedArgument,
+} from './channelDeclarations.ts';
 
 export type AiMissionProgress = Pick<AiMissionRow, 'id' | 'elapsed_sec'>;
 
@@ -47,10 +53,10 @@ export const aiMissionsAPI = {
   getFlightHistory: requestChannel(
     'ai:get-flight-history',
     declareArguments<[aircraftLocalId: UncheckedArgument<number>]>(anything),
-    declareAnswer<readonly AiFlightRow[]>(),
+    declareAnswerType<readonly AiFlightRow[]>(),
   ),
-  getActive: requestChannel('ai:get-active', noArguments, declareAnswer<readonly AiMissionRow[]>()),
-  getDone: requestChannel('ai:get-done', noArguments, declareAnswer<readonly CompletedAiMission[]>()),
+  getActive: requestChannel('ai:get-active', noArguments, declareAnswerType<readonly AiMissionRow[]>()),
+  getDone: requestChannel('ai:get-done', noArguments, declareAnswerType<readonly CompletedAiMission[]>()),
   /**
    * Adds a mission, or stores the progress of an existing one. Returns the mission's id, or null when the aircraft is already on
    * another mission.
@@ -58,7 +64,7 @@ export const aiMissionsAPI = {
   upsert: requestChannel(
     'ai:upsert',
     declareArguments<[payload: AiMissionProgress | NewAiMission]>(anyRecord),
-    declareAnswer<number | null>(),
+    declareAnswerType<number | null>(),
   ),
   /**
    * Looks up the mission that the server has just started. Returns its id in the save, or null when the save doesn't contain it.
@@ -69,14 +75,14 @@ export const aiMissionsAPI = {
       anyRecord,
       anything,
     ),
-    declareAnswer<number | null>(),
+    declareAnswerType<number | null>(),
   ),
   complete: requestChannel(
     'ai:complete',
     declareArguments<[payload: AiMissionResult]>(anyRecord),
-    declareAnswer<CompletedAiMission | null>(),
+    declareAnswerType<CompletedAiMission | null>(),
   ),
-  delete: requestChannel('ai:delete', declareArguments<[id: number]>(number), declareAnswer<void>()),
-  cancelPilot: requestChannel('ai:cancel-pilot', declareArguments<[pilot_hired_id: number]>(number), declareAnswer<void>()),
-  resetAll: requestChannel('ai:reset-all', noArguments, declareAnswer<void>()),
+  delete: requestChannel('ai:delete', declareArguments<[id: number]>(number), declareAnswerType<void>()),
+  cancelPilot: requestChannel('ai:cancel-pilot', declareArguments<[pilot_hired_id: number]>(number), declareAnswerType<void>()),
+  resetAll: requestChannel('ai:reset-all', noArguments, declareAnswerType<void>()),
 } as const;

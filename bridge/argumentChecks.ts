@@ -2,13 +2,13 @@
 import {
   absentOr,
   anything,
-  fields,
   listOf,
   nullOr,
   number,
   oneOf,
   type Shape,
-  record as someRecord,
+  shapeWithFields,
+  anyObject as someRecord,
   text,
   trueOrFalse,
 } from '../rules/valueShapes.ts';
@@ -30,4 +30,4 @@ export const recordList = listOf(someRecord) as ArgumentCheck<never>;
 export const textList = listOf(text) as ArgumentCheck<never>;
 /** Checks a record, and those of its fields that the handler can't do without. */
 export const recordWithFields = (shapes: Readonly<Record<string, ArgumentCheck<unknown>>>) =>
-  fields(shapes) as ArgumentCheck<never>;
+  shapeWithFields(shapes) as ArgumentCheck<never>;

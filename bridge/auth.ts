@@ -1,8 +1,14 @@
 /** Lets the page sign the player in, name the player and the company, and replace a save that belongs to another account. */
 import { type Language, languages } from '../rules/records/columnTypes.ts';
 import { anything, oneOf, optional } from './argumentChecks.ts';
-import { declareAnswer, declareArguments, noArguments, requestChannel, type UncheckedArgument } from './channelDeclarations.ts';
-import { postJson } from './directServerRequests.ts';
+import {
+  declareAnswerType,
+  declareArguments,
+  noArguments,
+  requestChannel,
+  type UncheckedArgument,
+} from './channelDeclarations.ts';
+import { postJson } from './nameAndLeaderboardRequests.ts';
 
 type LoginResult =
   | { readonly success: true; readonly google_sub: string; readonly email: string; readonly has_nickname: boolean }
@@ -29,12 +35,12 @@ export const authAPI = {
   startGoogleLogin: requestChannel(
     'auth:start-google-login',
     declareArguments<[lang?: Language]>(optional(oneOf(...languages))),
-    declareAnswer<LoginResult>(),
+    declareAnswerType<LoginResult>(),
   ),
-  cancelLogin: requestChannel('auth:cancel-login', noArguments, declareAnswer<void>()),
-  getStatus: requestChannel('auth:get-status', noArguments, declareAnswer<LoginStatus>()),
-  logout: requestChannel('auth:logout', noArguments, declareAnswer<{ success: boolean }>()),
-  markProfileSynced: requestChannel('auth:mark-profile-synced', noArguments, declareAnswer<{ success: boolean }>()),
+  cancelLogin: requestChannel('auth:cancel-login', noArguments, declareAnswerType<void>()),
+  getStatus: requestChannel('auth:get-status', noArguments, declareAnswerType<LoginStatus>()),
+  logout: requestChannel('auth:logout', noArguments, declareAnswerType<{ success: boolean }>()),
+  markProfileSynced: requestChannel('auth:mark-profile-synced', noArguments, declareAnswerType<{ success: boolean }>()),
   checkNickname: postJson((nickname: string) => ['/check-nickname', { nickname }]),
   setNickname: postJson((google_sub: string, nickname: string) => ['/set-nickname', { google_sub, nickname }]),
   setCompanyName: postJson((google_sub: string, company_name: string) => ['/set-company-name', { google_sub, company_name }]),
@@ -48,6 +54,6 @@ export const authAPI = {
       anything,
       anything,
     ),
-    declareAnswer<AccountReconcileResult>(),
+    declareAnswerType<AccountReconcileResult>(),
   ),
 } as const;

@@ -3,7 +3,7 @@
  * of the object: its kind, channel, arguments and answer. The types of the page's objects and of the main process's handlers are
  * derived from the tables.
  */
-import type { PageMessages } from '../desktop/page/pageMessages.ts';
+import type { MainProcessClient } from '../desktop/page/mainProcessClient.ts';
 import type { V1Result } from '../rules/records/server/callResult.ts';
 import type { ArgumentCheck } from './argumentChecks.ts';
 
@@ -44,8 +44,8 @@ export const declareArguments = <Args extends unknown[]>(
   checks,
 });
 export const noArguments: Takes<[]> = { checks: [] };
-export const declareAnswer = <Answer>(): AnswerType<Answer> => ({});
-export const declarePayload = <Wire extends unknown[]>(): Carries<Wire> => ({});
+export const declareAnswerType = <Answer>(): AnswerType<Answer> => ({});
+export const declarePayloadType = <Wire extends unknown[]>(): Carries<Wire> => ({});
 
 type CalledKind = 'request' | 'sync' | 'oneWay';
 
@@ -107,11 +107,11 @@ export const pushChannel = <Channel extends string, Wire extends unknown[] | [],
 
 interface Local<Member> {
   readonly kind: 'local';
-  readonly build: (messages: PageMessages, version: string) => Member;
+  readonly build: (messages: MainProcessClient, version: string) => Member;
 }
 
 /** Describes a member of the page's API that is neither a plain call nor a subscription. `build` creates this member. */
-export const customApiMember = <Member>(build: Local<Member>['build']): Local<Member> => ({ kind: 'local', build });
+export const apiFunctionBuiltInPage = <Member>(build: Local<Member>['build']): Local<Member> => ({ kind: 'local', build });
 
 interface AnyCalled {
   readonly kind: CalledKind;

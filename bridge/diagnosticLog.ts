@@ -1,9 +1,9 @@
 /** Lets the page add to the diagnostic records, and export them to a file. */
-import type { AuditRecordFromPage } from '../rules/fleet/aircraftStateAuditRecords.ts';
+import type { AuditRecordFromPage } from '../rules/fleet/aircraftChangesForAuditLog.ts';
 import type { DiagnosticRecord, PageDiagnosticEvent } from '../rules/records/diagnosticEvents.ts';
 import { anything, text } from './argumentChecks.ts';
 import {
-  declareAnswer,
+  declareAnswerType,
   declareArguments,
   noArguments,
   oneWayChannel,
@@ -23,7 +23,7 @@ export const diagnosticsAPI = {
     'diagnostics:record-failure',
     declareArguments<[part: string, error: UncheckedArgument<unknown>]>(text, anything),
   ),
-  exportFile: requestChannel('diagnostics:export', noArguments, declareAnswer<{ ok: boolean; canceled: boolean }>()),
+  exportFile: requestChannel('diagnostics:export', noArguments, declareAnswerType<{ ok: boolean; canceled: boolean }>()),
 } as const;
 
 export const aircraftAuditAPI = {

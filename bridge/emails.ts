@@ -2,9 +2,9 @@
 import type { EmailRow } from '../rules/records/mail.ts';
 import { anyRecord, anything, number } from './argumentChecks.ts';
 import {
-  declareAnswer,
+  declareAnswerType,
   declareArguments,
-  declarePayload,
+  declarePayloadType,
   noArguments,
   pushChannel,
   requestChannel,
@@ -26,11 +26,11 @@ export interface CheckRideNotice {
 }
 
 // The answer to a call that changes the mailbox. The page only waits for it, and doesn't use its value.
-const written = declareAnswer<unknown>();
+const written = declareAnswerType<unknown>();
 
 export const emailsAPI = {
   /** Returns all mails, the newest first. */
-  getAll: requestChannel('emails:get-all', noArguments, declareAnswer<readonly EmailRow[]>()),
+  getAll: requestChannel('emails:get-all', noArguments, declareAnswerType<readonly EmailRow[]>()),
   add: requestChannel('emails:add', declareArguments<[payload: NewEmail]>(anyRecord), written),
   /**
    * Adds those `notices` that the player's level has unlocked and that the mailbox doesn't contain yet. Returns how many were
@@ -39,11 +39,11 @@ export const emailsAPI = {
   ensureCheckRide: requestChannel(
     'emails:ensure-check-ride',
     declareArguments<[notices: UncheckedArgument<readonly CheckRideNotice[]>]>(anything),
-    declareAnswer<number>(),
+    declareAnswerType<number>(),
   ),
   markRead: requestChannel('emails:mark-read', declareArguments<[id: number]>(number), written),
   delete: requestChannel('emails:delete', declareArguments<[id: number]>(number), written),
-  getUnreadCount: requestChannel('emails:get-unread-count', noArguments, declareAnswer<number>()),
+  getUnreadCount: requestChannel('emails:get-unread-count', noArguments, declareAnswerType<number>()),
   /** Called after each new mail, whether the page or the main process has added it. */
-  onAdded: pushChannel('emails:added', declarePayload<[]>()),
+  onAdded: pushChannel('emails:added', declarePayloadType<[]>()),
 } as const;

@@ -1,6 +1,6 @@
 /** Lets the page read and change the local save: player, company, fleet, staff, hubs, airports, mission and check ride. */
 import type { OwnedAircraftRow } from '../rules/records/aircraft.ts';
-import type { AirportDevelopmentRow, AirportMissionsRow, HubRow } from '../rules/records/airports.ts';
+import type { AirportInvestmentRow, AirportMissionsRow, HubRow } from '../rules/records/airports.ts';
 import type { ColumnValues, SqliteBoolean } from '../rules/records/columnTypes.ts';
 import {
   type MissionCandidate,
@@ -10,10 +10,10 @@ import {
 } from '../rules/records/mission.ts';
 import type { ServerSettlement } from '../rules/records/missionProgress.ts';
 import type { CheckRideStatus, UserStatusRow } from '../rules/records/player.ts';
-import type { EmployeeStatus, HiredEmployeeRow, PilotSlot } from '../rules/records/staff.ts';
+import type { CockpitSeat, EmployeeStatus, HiredEmployeeRow } from '../rules/records/staff.ts';
 import { anyRecord, anything, nullable, number, oneOf, optional, recordList, recordWithFields, text } from './argumentChecks.ts';
 import {
-  declareAnswer,
+  declareAnswerType,
   declareArguments,
   noArguments,
   requestChannel,
@@ -80,7 +80,7 @@ export interface StaffAssignment {
 export interface PilotAssignment {
   readonly hired_id: number;
   readonly assigned_aircraft_id: number | null;
-  readonly pilot_slot: PilotSlot | null;
+  readonly pilot_slot: CockpitSeat | null;
   readonly status: EmployeeStatus;
 }
 
@@ -88,7 +88,7 @@ const takesIcao = declareArguments<[icao: string]>(text);
 const takesOfferToken = declareArguments<[offerToken: UncheckedArgument<string>]>(anything);
 
 export const gameStateAPI = {
-  loadSync: synchronousChannel('gamestate:load-sync', noArguments, declareAnswer<LoadSyncSnapshot | null>()),
+  loadSync: synchronousChannel('gamestate:load-sync', noArguments, declareAnswerType<LoadSyncSnapshot | null>()),
   writeProgressSync: synchronousChannel(
     'gamestate:progress-write-sync',
     declareArguments<[key: UncheckedArgument<string>, value: UncheckedArgument<string | null>, epoch: UncheckedArgument<string>]>(
@@ -96,67 +96,67 @@ export const gameStateAPI = {
       anything,
       anything,
     ),
-    declareAnswer<{ ok: true } | { ok: false; code: string }>(),
+    declareAnswerType<{ ok: true } | { ok: false; code: string }>(),
   ),
   saveUser: requestChannel(
     'gamestate:save-user',
     declareArguments<[fields: UncheckedArgument<Partial<RendererWritableColumns>, ColumnValues>]>(anyRecord),
-    declareAnswer<boolean>(),
+    declareAnswerType<boolean>(),
   ),
-  addVisited: requestChannel('gamestate:add-visited', takesIcao, declareAnswer<true>()),
+  addVisited: requestChannel('gamestate:add-visited', takesIcao, declareAnswerType<true>()),
   applyStartBonus: requestChannel(
     'gamestate:apply-start-bonus',
     declareArguments<[amount: number]>(number),
-    declareAnswer<true>(),
+    declareAnswerType<true>(),
   ),
 
-  getEmployees: requestChannel('gamestate:get-employees', noArguments, declareAnswer<readonly HiredEmployeeRow[]>()),
+  getEmployees: requestChannel('gamestate:get-employees', noArguments, declareAnswerType<readonly HiredEmployeeRow[]>()),
   /** Stores an employee. If `hired_id` is missing, adds a new employee and returns the new id. */
   upsertEmployee: requestChannel(
     'gamestate:upsert-employee',
     declareArguments<[emp: UncheckedArgument<Partial<HiredEmployeeRow>, ColumnValues>]>(anyRecord),
-    declareAnswer<true | number>(),
+    declareAnswerType<true | number>(),
   ),
   deleteEmployee: requestChannel(
     'gamestate:delete-employee',
     declareArguments<[hired_id: number]>(number),
-    declareAnswer<true>(),
+    declareAnswerType<true>(),
   ),
   assignStaff: requestChannel(
     'gamestate:assign-staff',
     declareArguments<[payload: StaffAssignment]>(anyRecord),
-    declareAnswer<true>(),
+    declareAnswerType<true>(),
   ),
   assignPilot: requestChannel(
     'gamestate:assign-pilot',
     declareArguments<[payload: PilotAssignment]>(anyRecord),
-    declareAnswer<true>(),
+    declareAnswerType<true>(),
   ),
 
-  getAircraft: requestChannel('gamestate:get-aircraft', noArguments, declareAnswer<readonly OwnedAircraftWithCatalogue[]>()),
+  getAircraft: requestChannel('gamestate:get-aircraft', noArguments, declareAnswerType<readonly OwnedAircraftWithCatalogue[]>()),
   /** Stores an aircraft, or adds a new one if `id` is missing. */
   upsertAircraft: requestChannel(
     'gamestate:upsert-aircraft',
     declareArguments<[ac: UncheckedArgument<Partial<OwnedAircraftRow>, ColumnValues>]>(anyRecord),
-    declareAnswer<{ id: number }>(),
+    declareAnswerType<{ id: number }>(),
   ),
   deleteAircraft: requestChannel(
     'gamestate:delete-aircraft',
     declareArguments<[id: number]>(number),
-    declareAnswer<{ ok: true } | { ok: false; reason: 'active_maintenance' | 'active_ai_mission' }>(),
+    declareAnswerType<{ ok: true } | { ok: false; reason: 'active_maintenance' | 'active_ai_mission' }>(),
   ),
 
-  getHubs: requestChannel('gamestate:get-hubs', noArguments, declareAnswer<readonly HubRow[]>()),
-  setHub: requestChannel('gamestate:set-hub', takesIcao, declareAnswer<true>()),
-  removeHub: requestChannel('gamestate:remove-hub', takesIcao, declareAnswer<true>()),
-  getAirportDev: requestChannel('gamestate:get-airport-dev', takesIcao, declareAnswer<AirportDevelopmentRow | null>()),
+  getHubs: requestChannel('gamestate:get-hubs', noArguments, declareAnswerType<readonly HubRow[]>()),
+  setHub: requestChannel('gamestate:set-hub', takesIcao, declareAnswerType<true>()),
+  removeHub: requestChannel('gamestate:remove-hub', takesIcao, declareAnswerType<true>()),
+  getAirportDev: requestChannel('gamestate:get-airport-dev', takesIcao, declareAnswerType<AirportInvestmentRow | null>()),
   investAirport: requestChannel(
     'gamestate:invest-airport',
     declareArguments<[icao: string, amount: number]>(text, number),
-    declareAnswer<true>(),
+    declareAnswerType<true>(),
   ),
 
-  getAirportMissions: requestChannel('gamestate:get-airport-missions', takesIcao, declareAnswer<AirportMissionsRow | null>()),
+  getAirportMissions: requestChannel('gamestate:get-airport-missions', takesIcao, declareAnswerType<AirportMissionsRow | null>()),
   setAirportMissions: requestChannel(
     'gamestate:set-airport-missions',
     declareArguments<
@@ -167,9 +167,9 @@ export const gameStateAPI = {
         generationContext?: MissionGenerationContext | null,
       ]
     >(text, recordList, text, optional(nullable(anyRecord))),
-    declareAnswer<true>(),
+    declareAnswerType<true>(),
   ),
-  clearAirportMissions: requestChannel('gamestate:clear-airport-missions', takesIcao, declareAnswer<true>()),
+  clearAirportMissions: requestChannel('gamestate:clear-airport-missions', takesIcao, declareAnswerType<true>()),
 
   /**
    * Stores the player's mission and its progress, given as the JSON of an `ActiveMission` and of a `StoredMissionProgress`.
@@ -182,7 +182,7 @@ export const gameStateAPI = {
       oneOf(...missionPhases),
       optional(text),
     ),
-    declareAnswer<boolean | { readySettlement: ServerSettlement }>(),
+    declareAnswerType<boolean | { readySettlement: ServerSettlement }>(),
   ),
   /**
    * Removes the stored mission, unless `missionId` names another mission. Stores the totals in `figures` in the same transaction,
@@ -193,25 +193,25 @@ export const gameStateAPI = {
     declareArguments<
       [missionId?: string, figures?: UncheckedArgument<CareerTotals, Partial<Record<keyof CareerTotals, ColumnValues>>>]
     >(optional(text), optional(recordWithFields({ career: optional(anyRecord), aircraft: optional(anyRecord) }))),
-    declareAnswer<boolean>(),
+    declareAnswerType<boolean>(),
   ),
   calcWeeklyFees: requestChannel(
     'gamestate:calc-weekly-fees',
     declareArguments<[sinceDate: string]>(text),
-    declareAnswer<WeeklyFees>(),
+    declareAnswerType<WeeklyFees>(),
   ),
 
   newGame: synchronousChannel(
     'gamestate:new-game-sync',
     declareArguments<[params: UncheckedArgument<{ readonly hubIcao: string; readonly isSmall?: boolean }>]>(anything),
-    declareAnswer<{ ok: true } | { ok: false; error: string }>(),
+    declareAnswerType<{ ok: true } | { ok: false; error: string }>(),
   ),
   startCheckRide: requestChannel(
     'gamestate:start-check-ride',
     declareArguments<[payload: CheckRideStatus]>(anyRecord),
-    declareAnswer<true>(),
+    declareAnswerType<true>(),
   ),
   /** Removes the check ride from the save. Returns false when the save doesn't contain this check ride. */
-  completeCheckRide: requestChannel('gamestate:complete-check-ride', takesOfferToken, declareAnswer<boolean>()),
-  failCheckRide: requestChannel('gamestate:fail-check-ride', takesOfferToken, declareAnswer<boolean>()),
+  completeCheckRide: requestChannel('gamestate:complete-check-ride', takesOfferToken, declareAnswerType<boolean>()),
+  failCheckRide: requestChannel('gamestate:fail-check-ride', takesOfferToken, declareAnswerType<boolean>()),
 } as const;

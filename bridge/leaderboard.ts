@@ -1,5 +1,5 @@
 /** The global leaderboard. */
-import { getJson, postJson } from './directServerRequests.ts';
+import { getJson, postJson } from './nameAndLeaderboardRequests.ts';
 
 export type LeaderboardCategory = 'total_assets' | 'total_distance' | 'total_flight_time' | 'total_missions_completed';
 

@@ -2,9 +2,9 @@
 import type { UsedAircraftRow } from '../rules/records/aircraft.ts';
 import { anyRecord } from './argumentChecks.ts';
 import {
-  declareAnswer,
+  declareAnswerType,
   declareArguments,
-  declarePayload,
+  declarePayloadType,
   noArguments,
   pushChannel,
   requestChannel,
@@ -21,18 +21,18 @@ export interface DeliveryCompletion {
 }
 
 export const marketAPI = {
-  initUsed: requestChannel('market:init-used', noArguments, declareAnswer<{ ok: true; generated: number }>()),
+  initUsed: requestChannel('market:init-used', noArguments, declareAnswerType<{ ok: true; generated: number }>()),
   /** Returns the used aircraft for sale in this region and in neighbouring regions. The offers that expire first come first. */
   getUsedGlobal: requestChannel(
     'market:get-used-global',
     declareArguments<[payload: { readonly regionCode: string }]>(anyRecord),
-    declareAnswer<readonly UsedAircraftRow[]>(),
+    declareAnswerType<readonly UsedAircraftRow[]>(),
   ),
   buyUsed: requestChannel(
     'market:buy-used',
     declareArguments<[payload: { readonly market_id: number }]>(anyRecord),
-    declareAnswer<{ ok: true; listing: UsedAircraftRow } | { ok: false; error: 'EXPIRED' }>(),
+    declareAnswerType<{ ok: true; listing: UsedAircraftRow } | { ok: false; error: 'EXPIRED' }>(),
   ),
-  onDeliveryCompleted: pushChannel('delivery:completed', declarePayload<[completions: readonly DeliveryCompletion[]]>()),
-  onTransitCompleted: pushChannel('transit:completed', declarePayload<[completions: readonly DeliveryCompletion[]]>()),
+  onDeliveryCompleted: pushChannel('delivery:completed', declarePayloadType<[completions: readonly DeliveryCompletion[]]>()),
+  onTransitCompleted: pushChannel('transit:completed', declarePayloadType<[completions: readonly DeliveryCompletion[]]>()),
 } as const;

@@ -4,26 +4,26 @@
  */
 import { aiMissionsAPI } from './aiMissions.ts';
 import { authAPI } from './auth.ts';
-import { aircraftAPI, airportsAPI, employeesAPI } from './catalogues.ts';
 import type { HandlersOf, PageApi, PushPayloadsOf } from './channelDeclarations.ts';
 import { aircraftAuditAPI, diagnosticsAPI } from './diagnosticLog.ts';
 import { emailsAPI } from './emails.ts';
-import { flightLogAPI } from './flightLog.ts';
+import { flightLogAPI } from './flightAndMoneyLogs.ts';
 import { gameStateAPI } from './gameState.ts';
 import { inventoryAPI, itemsAPI } from './items.ts';
+import { recruitmentShareAPI } from './jobCandidatePictureSharing.ts';
 import { leaderboardAPI } from './leaderboard.ts';
 import { marketAPI } from './market.ts';
-import { recruitmentShareAPI } from './recruitmentShare.ts';
+import { updateAPI } from './programUpdates.ts';
+import { aircraftAPI, airportsAPI, employeesAPI } from './referenceCatalogues.ts';
 import { cloudSaveAPI, saveAPI } from './saves.ts';
-import { globalEventsAPI } from './sharedGameWorld.ts';
+import { globalEventsAPI } from './serverEventsAndPlayerPositions.ts';
 import { appAPI, channelsHiddenFromPage, windowAPI } from './shell.ts';
 import { simAPI } from './sim.ts';
-import { updateAPI } from './updates.ts';
 import { v1API } from './v1/v1.ts';
 import { externalLinksAPI, httpAPI, mapTilesAPI } from './webRequestsAndLinks.ts';
 
 /** These objects are published before the program's version is read, so the page has them even if reading the version fails. */
-export const apisPublishedFirst = {
+export const apisAvailableWithoutProgramVersion = {
   httpAPI,
   aircraftAuditAPI,
   diagnosticsAPI,
@@ -47,7 +47,7 @@ export const apisPublishedFirst = {
   saveAPI,
 } as const;
 
-export const pageApisPublishedAfterVersion = {
+export const apisThatNeedProgramVersion = {
   appAPI,
   windowAPI,
   updateAPI,
@@ -58,7 +58,7 @@ export const pageApisPublishedAfterVersion = {
 /** Channels that the bridge itself uses. The page gets no functions for them. */
 export { channelsHiddenFromPage };
 
-type Published = typeof apisPublishedFirst & typeof pageApisPublishedAfterVersion;
+type Published = typeof apisAvailableWithoutProgramVersion & typeof apisThatNeedProgramVersion;
 type Tables = Published & { readonly innerChannels: typeof channelsHiddenFromPage };
 type Member = { [Name in keyof Tables]: Tables[Name][keyof Tables[Name]] }[keyof Tables];
 

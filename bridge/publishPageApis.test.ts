@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import type { PageMessages } from '../desktop/page/pageMessages.ts';
+import type { MainProcessClient } from '../desktop/page/mainProcessClient.ts';
 import type { PageApi } from './channelDeclarations.ts';
 import type { PageApis } from './pageApis.ts';
 import { publishPageApis } from './publishPageApis.ts';
@@ -9,7 +9,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const publish = (sync: PageMessages['sync'] = () => '1.2.3') => {
+const publish = (sync: MainProcessClient['sync'] = () => '1.2.3') => {
   const page: PageApis = {};
   const listeners: Record<string, (...payload: unknown[]) => void> = {};
   const messages = {

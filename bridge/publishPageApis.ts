@@ -1,31 +1,31 @@
 /** Builds the objects with which the page calls the main process. They don't check their arguments: the main process does. */
-import type { PageMessages } from '../desktop/page/pageMessages.ts';
+import type { MainProcessClient } from '../desktop/page/mainProcessClient.ts';
 import type { ApiMember, ApiTable } from './channelDeclarations.ts';
-import { apisPublishedFirst, channelsHiddenFromPage, pageApisPublishedAfterVersion } from './pageApis.ts';
+import { apisAvailableWithoutProgramVersion, apisThatNeedProgramVersion, channelsHiddenFromPage } from './pageApis.ts';
 
 /** Publishes the objects in the order of their list. If publishing one of them fails, the page has only the objects before it. */
-export const publishPageApis = (page: object, messages: PageMessages): void => {
+export const publishPageApis = (page: object, messages: MainProcessClient): void => {
   const publish = (tables: Readonly<Record<string, ApiTable>>, version: string) => {
     for (const [name, table] of Object.entries(tables)) {
       Object.defineProperty(page, name, { value: buildObject(table, messages, version), enumerable: true });
     }
   };
   try {
-    publish(apisPublishedFirst, '');
-    publish(pageApisPublishedAfterVersion, messages.sync(channelsHiddenFromPage.getVersion.channel, []) as string);
+    publish(apisAvailableWithoutProgramVersion, '');
+    publish(apisThatNeedProgramVersion, messages.sync(channelsHiddenFromPage.getVersion.channel, []) as string);
   } catch (error) {
     console.error(error);
   }
 };
 
-const buildObject = (table: ApiTable, messages: PageMessages, version: string): object =>
+const buildObject = (table: ApiTable, messages: MainProcessClient, version: string): object =>
   Object.freeze(
     Object.fromEntries(Object.entries(table).map(([name, member]) => [name, buildMember(member, messages, version)])),
   );
 
 type Values = unknown[];
 
-const buildMember = (member: ApiMember, messages: PageMessages, version: string): unknown => {
+const buildMember = (member: ApiMember, messages: MainProcessClient, version: string): unknown => {
   if (member.kind === 'local') return member.build(messages, version);
   const { channel } = member;
   if (member.kind === 'push') {

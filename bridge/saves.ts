@@ -1,6 +1,6 @@
 /** The save as a whole: its summary and reset, and its copy in the cloud. */
 import type { UserStatusRow } from '../rules/records/player.ts';
-import { declareAnswer, declarePayload, noArguments, pushChannel, requestChannel } from './channelDeclarations.ts';
+import { declareAnswerType, declarePayloadType, noArguments, pushChannel, requestChannel } from './channelDeclarations.ts';
 
 export type SaveSummary =
   /** An unreadable save counts as empty, but might contain a game. So it is never replaced unless the player agrees. */
@@ -16,11 +16,11 @@ export type SaveSummary =
     });
 
 export const saveAPI = {
-  getSummary: requestChannel('save:get-summary', noArguments, declareAnswer<SaveSummary>()),
-  resetLocal: requestChannel('save:reset-local', noArguments, declareAnswer<{ ok: true }>()),
+  getSummary: requestChannel('save:get-summary', noArguments, declareAnswerType<SaveSummary>()),
+  resetLocal: requestChannel('save:reset-local', noArguments, declareAnswerType<{ ok: true }>()),
 } as const;
 
-export type CloudTransfer = { readonly success: true; readonly revision: number } | { readonly success: false };
+export type CloudSaveTransferResult = { readonly success: true; readonly revision: number } | { readonly success: false };
 
 export interface CloudSaveStatus {
   readonly exists: boolean;
@@ -30,10 +30,10 @@ export interface CloudSaveStatus {
 }
 
 export const cloudSaveAPI = {
-  triggerUpload: requestChannel('cloudSave:trigger-upload', noArguments, declareAnswer<CloudTransfer>()),
+  triggerUpload: requestChannel('cloudSave:trigger-upload', noArguments, declareAnswerType<CloudSaveTransferResult>()),
   /** Null when nobody is signed in, or the server doesn't answer. */
-  checkStatus: requestChannel('cloudSave:check-status', noArguments, declareAnswer<CloudSaveStatus | null>()),
-  restore: requestChannel('cloudSave:restore', noArguments, declareAnswer<CloudTransfer>()),
+  checkStatus: requestChannel('cloudSave:check-status', noArguments, declareAnswerType<CloudSaveStatus | null>()),
+  restore: requestChannel('cloudSave:restore', noArguments, declareAnswerType<CloudSaveTransferResult>()),
   /** Called when the program begins its last upload before it quits. */
-  onQuitUploadStart: pushChannel('cloudSave:quit-upload-start', declarePayload<[]>()),
+  onQuitUploadStart: pushChannel('cloudSave:quit-upload-start', declarePayloadType<[]>()),
 } as const;

@@ -1,10 +1,10 @@
 /** Lets the page reload, resize or quit the game. Tells the page when the server shuts down, and when to save the mission. */
 import { number, optional, text, trueOrFalse } from './argumentChecks.ts';
 import {
-  customApiMember,
-  declareAnswer,
+  apiFunctionBuiltInPage,
+  declareAnswerType,
   declareArguments,
-  declarePayload,
+  declarePayloadType,
   noArguments,
   oneWayChannel,
   pushChannel,
@@ -14,9 +14,9 @@ import {
 import type { MaintenanceState } from './serverMaintenanceShutdown.ts';
 
 export const channelsHiddenFromPage = {
-  getVersion: synchronousChannel('app:get-version-sync', noArguments, declareAnswer<string>()),
+  getVersion: synchronousChannel('app:get-version-sync', noArguments, declareAnswerType<string>()),
   /** Asks the page to save its active mission. The main process waits a short time for `completeMissionCheckpoint`. */
-  requestMissionCheckpoint: pushChannel('app:mission-checkpoint-request', declarePayload<[requestId: string]>()),
+  requestMissionCheckpoint: pushChannel('app:mission-checkpoint-request', declarePayloadType<[requestId: string]>()),
   completeMissionCheckpoint: oneWayChannel(
     'app:mission-checkpoint-complete',
     declareArguments<[requestId: string, saved?: boolean]>(text, optional(trueOrFalse)),
@@ -24,15 +24,15 @@ export const channelsHiddenFromPage = {
 } as const;
 
 export const appAPI = {
-  retryMaintenanceSettlement: requestChannel('app:maintenance-retry', noArguments, declareAnswer<void>()),
-  getMaintenanceState: requestChannel('app:maintenance-state', noArguments, declareAnswer<MaintenanceState>()),
-  onMaintenanceState: pushChannel('app:maintenance-state', declarePayload<[state: MaintenanceState]>()),
-  reload: requestChannel('app:reload', noArguments, declareAnswer<void>()),
-  quit: requestChannel('app:quit', noArguments, declareAnswer<void>()),
-  getVersion: customApiMember((_messages, version) => () => version),
-  clearUnusedImageCache: customApiMember((messages) => () => messages.send('desktop:release-memory', [])),
+  retryMaintenanceSettlement: requestChannel('app:maintenance-retry', noArguments, declareAnswerType<void>()),
+  getMaintenanceState: requestChannel('app:maintenance-state', noArguments, declareAnswerType<MaintenanceState>()),
+  onMaintenanceState: pushChannel('app:maintenance-state', declarePayloadType<[state: MaintenanceState]>()),
+  reload: requestChannel('app:reload', noArguments, declareAnswerType<void>()),
+  quit: requestChannel('app:quit', noArguments, declareAnswerType<void>()),
+  getVersion: apiFunctionBuiltInPage((_messages, version) => () => version),
+  clearUnusedImageCache: apiFunctionBuiltInPage((messages) => () => messages.send('desktop:release-memory', [])),
   /** Called when the main process asks the page to save its mission. If the callback fails, the mission counts as not saved. */
-  onMissionCheckpointRequested: customApiMember((messages) => (callback: () => void | Promise<void>) => {
+  onMissionCheckpointRequested: apiFunctionBuiltInPage((messages) => (callback: () => void | Promise<void>) => {
     const { requestMissionCheckpoint, completeMissionCheckpoint } = channelsHiddenFromPage;
     return messages.on(requestMissionCheckpoint.channel, async (requestId) => {
       let saved = false;
@@ -48,5 +48,5 @@ export const appAPI = {
 } as const;
 
 export const windowAPI = {
-  resize: requestChannel('window:resize', declareArguments<[w: number, h: number]>(number, number), declareAnswer<void>()),
+  resize: requestChannel('window:resize', declareArguments<[w: number, h: number]>(number, number), declareAnswerType<void>()),
 } as const;

@@ -5,29 +5,30 @@
 import type { AirportFacilityResult, FlightData, SimCrashSignal, SimFlightState } from '../rules/records/simulatorMessages.ts';
 import { number, text } from './argumentChecks.ts';
 import {
-  declareAnswer,
+  declareAnswerType,
   declareArguments,
-  declarePayload,
+  declarePayloadType,
   noArguments,
   pushChannel,
   requestChannel,
 } from './channelDeclarations.ts';
 
-const news = <Channel extends string>(channel: Channel) => pushChannel(channel, declarePayload<[message: object]>(), () => []);
+const news = <Channel extends string>(channel: Channel) =>
+  pushChannel(channel, declarePayloadType<[message: object]>(), () => []);
 
 export const simAPI = {
-  onBridgeConnected: pushChannel('sim:bridge:connected', declarePayload<[]>()),
-  onBridgeDisconnected: pushChannel('sim:bridge:disconnected', declarePayload<[]>()),
+  onBridgeConnected: pushChannel('sim:bridge:connected', declarePayloadType<[]>()),
+  onBridgeDisconnected: pushChannel('sim:bridge:disconnected', declarePayloadType<[]>()),
   onSimConnected: news('sim:simConnected'),
   onSimDisconnected: news('sim:simDisconnected'),
   onFlightData: pushChannel(
     'sim:flightData',
-    declarePayload<[message: { readonly data: FlightData }]>(),
+    declarePayloadType<[message: { readonly data: FlightData }]>(),
     ({ data }): [sample: FlightData] => [data],
   ),
   onSimCrash: pushChannel(
     'sim:simCrash',
-    declarePayload<[message: { readonly data: SimCrashSignal }]>(),
+    declarePayloadType<[message: { readonly data: SimCrashSignal }]>(),
     ({ data }): [signal: SimCrashSignal] => [data],
   ),
   onSimSessionStarted: news('sim:simSessionStarted'),
@@ -35,24 +36,24 @@ export const simAPI = {
   /** The simulator is paused when `flags` is above 0. */
   onSimPauseEx1: pushChannel(
     'sim:simPauseEx1',
-    declarePayload<[message: { readonly value: number }]>(),
+    declarePayloadType<[message: { readonly value: number }]>(),
     ({ value }): [flags: number] => [value],
   ),
   /** `state` is 1 while a flight runs in the simulator. */
   onSimState: pushChannel(
     'sim:simState',
-    declarePayload<[message: { readonly value: number }]>(),
+    declarePayloadType<[message: { readonly value: number }]>(),
     ({ value }): [state: number] => [value],
   ),
 
   /** Returns whether the simulator is connected, or null when the backend hasn't reported that yet. */
-  getCurrentStatus: requestChannel('sim:get-current-status', noArguments, declareAnswer<boolean | null>()),
-  getCurrentFlightState: requestChannel('sim:get-current-flight-state', noArguments, declareAnswer<SimFlightState>()),
+  getCurrentStatus: requestChannel('sim:get-current-status', noArguments, declareAnswerType<boolean | null>()),
+  getCurrentFlightState: requestChannel('sim:get-current-flight-state', noArguments, declareAnswerType<SimFlightState>()),
   getAirportFacility: requestChannel(
     'sim:get-airport-facility',
     declareArguments<[icao: string]>(text),
-    declareAnswer<AirportFacilityResult>(),
+    declareAnswerType<AirportFacilityResult>(),
   ),
   /** Sets the time between two samples, in milliseconds. */
-  setPollRate: requestChannel('sim:set-poll-rate', declareArguments<[ms: number]>(number), declareAnswer<true>()),
+  setPollRate: requestChannel('sim:set-poll-rate', declareArguments<[ms: number]>(number), declareAnswerType<true>()),
 } as const;

@@ -3,11 +3,11 @@
 import {
   type BlockingCall,
   type BlockingCallReply,
-  isPageMessage,
-  isUnconfirmedPageMessageBatch,
-  type PageMessage,
+  isMessageBatchFromPage,
+  isMessageFromPage,
+  type MessageBatchFromPage,
+  type MessageFromPage,
   packArguments,
-  type UnconfirmedPageMessageBatch,
   unpackArguments,
 } from './page/messageFormat.ts';
 import { createInbox, createOutbox } from './page/numberedMessages.ts';
@@ -96,14 +96,14 @@ export const createPageMessenger = (onCall: (call: IncomingPageCall) => unknown)
     }
   };
 
-  const handle = (load: Load, [number, kind, channel, args, missing]: PageMessage) => {
+  const handle = (load: Load, [number, kind, channel, args, missing]: MessageFromPage) => {
     if (closed || !load.inbox.take(number)) return;
     const call: IncomingPageCall = { kind, channel, args: unpackArguments(args, missing) };
     if (kind === 'request') answer(load, number, call);
     else obey(call);
   };
 
-  const catchUp = (report: UnconfirmedPageMessageBatch): Load => {
+  const catchUp = (report: MessageBatchFromPage): Load => {
     const load = loadOf(report.page);
     load.outbox.confirm(report.got);
     for (const message of report.messages) handle(load, message);
@@ -137,12 +137,12 @@ export const createPageMessenger = (onCall: (call: IncomingPageCall) => unknown)
       line.onText((text) => {
         if (closed) return;
         const message = parse(text);
-        if (load && isPageMessage(message)) {
+        if (load && isMessageFromPage(message)) {
           handle(load, message);
           if (load.inbox.isConfirmationDue(text.length)) line.send(String(load.inbox.last));
         } else if (load && Number.isSafeInteger(message)) {
           load.outbox.confirm(Number(message));
-        } else if (!load && isUnconfirmedPageMessageBatch(message)) {
+        } else if (!load && isMessageBatchFromPage(message)) {
           load = catchUp(message);
           // If a newer connection is in use already, this one is ignored: the first text of a lost connection can arrive late.
           if (lineNumber < load.newestLine) return;
@@ -158,7 +158,7 @@ export const createPageMessenger = (onCall: (call: IncomingPageCall) => unknown)
 
     answerSync: (body) => {
       const report = parse(body);
-      if (!isUnconfirmedPageMessageBatch(report)) {
+      if (!isMessageBatchFromPage(report)) {
         reportNonsense();
         return writeReply({ got: 0, error: 'MESSAGE_MALFORMED' });
       }

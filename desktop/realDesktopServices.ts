@@ -5,20 +5,20 @@ import { findBrowsers } from './chromium/findBrowser.ts';
 import { showMessageWindow } from './chromium/messageWindow.ts';
 import { type BrowserSetup, type ChromiumWindow, openWindow } from './chromium/window.ts';
 import type { Desktop } from './desktop.ts';
-import { watchComputerSleep } from './system/computerSleep.ts';
-import { findProgramFolders, isPackaged, readVersion } from './system/folders.ts';
 import { showNativeMessageBox } from './system/nativeMessageBox.ts';
-import { createNoUpdater } from './system/noUpdater.ts';
-import { openExternal } from './system/openExternal.ts';
+import { openExternal } from './system/openWebAddressInBrowser.ts';
+import { findFoldersOfThisProgram, isPackaged, readProgramVersion } from './system/programFoldersAndVersion.ts';
 import { createProgramUpdater } from './system/programUpdater.ts';
 import { createSecretStore } from './system/secretStore.ts';
 import { createSingleInstanceLock } from './system/singleInstance.ts';
+import { createUpdaterPlaceholder } from './system/updaterPlaceholder.ts';
+import { watchComputerSleep } from './system/watchComputerSleep.ts';
 
 // SIGHUP comes when the terminal of the program is closed.
 const quitSignals = ['SIGINT', 'SIGTERM', 'SIGHUP'] as const;
 
 export const createRealDesktopServices = (): Desktop => {
-  let folders = findProgramFolders();
+  let folders = findFoldersOfThisProgram();
   const lock = createSingleInstanceLock(folders.userData);
   const packaged = isPackaged(folders.application);
   // `Intl.DateTimeFormat` returns the same locale, but takes 20 ms.
@@ -59,11 +59,11 @@ export const createRealDesktopServices = (): Desktop => {
 
   return {
     packaged,
-    version: readVersion(folders.application),
+    version: readProgramVersion(folders.application),
     locale,
     secrets: createSecretStore(() => folders.userData),
     // A program that was started from the project folder never updates itself.
-    updater: packaged ? createUpdater() : createNoUpdater(),
+    updater: packaged ? createUpdater() : createUpdaterPlaceholder(),
     get folders() {
       return folders;
     },

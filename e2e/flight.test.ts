@@ -1,10 +1,10 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { startTestSandbox } from '../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../gameServer/testGameServer.ts';
 import { findBackendAddress, startFlight } from '../simulatedFlight/startFlight.ts';
-import { startGameAndFoundCompany } from './company.ts';
-import { findLayoutFaults } from './layout.ts';
+import { findLayoutFaults } from './findLayoutFaults.ts';
+import { startGameAndFoundCompany } from './startGameAndFoundCompany.ts';
 
-const sandbox = await startTestSandbox({ autoSignIn: true });
+const sandbox = await startTestGameServer({ autoSignIn: true });
 
 /** Returns the whole dollars of a text such as "+$1,234". */
 const dollars = (text: string | null): number => Number(text?.replace(/[^\d]/g, ''));

@@ -1,10 +1,10 @@
 import { beforeAll, expect, onTestFinished, test } from 'vitest';
-import { startTestSandbox } from '../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../gameServer/testGameServer.ts';
 import { findBackendAddress, startFlight } from '../simulatedFlight/startFlight.ts';
-import { type CompanyPlayer, startGameAndFoundCompany } from './company.ts';
+import { type PlayerWithCompany, startGameAndFoundCompany } from './startGameAndFoundCompany.ts';
 
-const sandbox = await startTestSandbox({ autoSignIn: true });
-let captain: CompanyPlayer;
+const sandbox = await startTestGameServer({ autoSignIn: true });
+let captain: PlayerWithCompany;
 beforeAll(async () => {
   captain = await startGameAndFoundCompany(sandbox, 'Larkspur Air');
   return captain.leave;

@@ -3,12 +3,12 @@ import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { ignoreClosedPage } from '../desktop/chromium/testCallThatClosesPage.ts';
-import { startTestSandbox } from '../gameServer/testSandbox.ts';
-import { chooseFirstHub, installFakeBrowser, signUp } from './company.ts';
-import { findLayoutFaults } from './layout.ts';
+import { startTestGameServer } from '../gameServer/testGameServer.ts';
+import { findLayoutFaults } from './findLayoutFaults.ts';
 import { createPlayer, deleteDevtoolsAddress } from './player.ts';
+import { chooseFirstHub, installFakeSignInBrowser, signUp } from './startGameAndFoundCompany.ts';
 
-const sandbox = await startTestSandbox({ autoSignIn: true });
+const sandbox = await startTestGameServer({ autoSignIn: true });
 
 /** Returns the diagnostic logs that the game has written. */
 const readLog = (home: string): string => {
@@ -27,7 +27,7 @@ const pressMouseBack = async (page: Page): Promise<void> => {
 test('a new player can found a company, use every screen, and return to the company after a restart', async () => {
   const player = createPlayer();
   onTestFinished(player.leave);
-  const PATH = installFakeBrowser(player.home);
+  const PATH = installFakeSignInBrowser(player.home);
   const start = async () => {
     deleteDevtoolsAddress(player.profile);
     const { exitCode } = player.run({ ...sandbox.gameSettings, PATH });

@@ -1,10 +1,10 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { startTestGameServer } from '../gameServer/testGameServer.ts';
 import { createTestPlayer } from '../gameServer/testPlayer.ts';
-import { startTestSandbox } from '../gameServer/testSandbox.ts';
-import { installFakeBrowser } from './company.ts';
 import { createPlayer } from './player.ts';
+import { installFakeSignInBrowser } from './startGameAndFoundCompany.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 
 // On Windows the sign-in page would open in the tester's own browser, where nobody answers it. So the test is skipped there.
 const onWindows = process.platform === 'win32';
@@ -13,7 +13,7 @@ test.skipIf(onWindows)('players who share a computer each find their own company
   for (const account of ['anna', 'ben']) await createTestPlayer(sandbox, account).foundCompany();
   const player = createPlayer();
   onTestFinished(player.leave);
-  player.run({ ...sandbox.gameSettings, PATH: installFakeBrowser(player.home) });
+  player.run({ ...sandbox.gameSettings, PATH: installFakeSignInBrowser(player.home) });
   const page = await player.attach();
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   await button('New Game').waitFor();
@@ -25,7 +25,7 @@ test.skipIf(onWindows)('players who share a computer each find their own company
   await page.waitForFunction(() => document.documentElement.dataset.left === undefined);
 
   const play = async (account: string) => {
-    installFakeBrowser(player.home, account);
+    installFakeSignInBrowser(player.home, account);
     for (const name of ['Fly Now', 'Sign in with Google', 'OK']) await button(name).click();
     await button('Contracts').waitFor();
   };

@@ -1,8 +1,8 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { startTestSandbox } from '../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../gameServer/testGameServer.ts';
 import { createPlayer } from './player.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 
 test('without a network, the page gets maps, the weather and the time from the local game server', async () => {
   const player = createPlayer();

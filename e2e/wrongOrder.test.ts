@@ -3,10 +3,10 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { createRandomNumbers } from '../gameServer/clock.ts';
 import type { EndpointContext } from '../gameServer/endpointDefinition.ts';
 import { createAircraft } from '../gameServer/fleet/createAircraft.ts';
-import { startTestSandbox } from '../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../gameServer/testGameServer.ts';
 import { findBackendAddress, startFlight } from '../simulatedFlight/startFlight.ts';
-import { startGameAndFoundCompany } from './company.ts';
 import { type ActionResult, createPlayerActions, readDollars } from './playerActions.ts';
+import { startGameAndFoundCompany } from './startGameAndFoundCompany.ts';
 
 /** For a long run: `ROUNDS=50 SEED=3 npm test -- e2e/wrongOrder --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 1);
@@ -17,7 +17,7 @@ const shuffle = <Value>(values: readonly Value[]): Value[] => {
   return ranked.sort((a, b) => a.rank - b.rank).map(({ value }) => value);
 };
 
-const sandbox = await startTestSandbox({ autoSignIn: true });
+const sandbox = await startTestGameServer({ autoSignIn: true });
 const { switches } = sandbox;
 
 test('if the player acts in a random order, each action succeeds or is refused with a reason, and flights can still be paid afterwards', async () => {

@@ -4,10 +4,10 @@
  */
 import { forgetOldCrewFlights } from './autonomous/hiredCrewFlights.ts';
 import { updateBoardIfEverOpened } from './contracts/board.ts';
-import type { EndpointContext, ServerContext } from './endpointDefinition.ts';
+import type { EndpointContext, ServerStateAndServices } from './endpointDefinition.ts';
 import { renewOrEndLeases } from './fleet/leases.ts';
 import { markDueMaintenance } from './fleet/maintenance.ts';
-import { letRivalsClaim } from './players/rivals.ts';
+import { letRivalsClaimContracts } from './players/rivals.ts';
 import { endShutdownAtPlannedTime } from './shutdownNotice.ts';
 import { addHrEmployeeIfMissing } from './staff/assignments.ts';
 import { raiseLicenceRatingsToPilotLevel } from './staff/staffMembers.ts';
@@ -22,8 +22,8 @@ export const companyChangesAsTimePasses: readonly ((context: EndpointContext) =>
 ];
 
 /** What happens to the data that all players share. */
-export const worldChangesAsTimePasses: readonly ((context: ServerContext) => void)[] = [
+export const worldChangesAsTimePasses: readonly ((context: ServerStateAndServices) => void)[] = [
   endShutdownAtPlannedTime,
   updateBoardIfEverOpened,
-  letRivalsClaim,
+  letRivalsClaimContracts,
 ];

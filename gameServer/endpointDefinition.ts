@@ -1,8 +1,8 @@
 /**
  * Defines what an endpoint is: a check of the request, and a rule that changes the game and returns the reply. Other files do the
- * rest. `transport/gateway.ts` identifies the sender. `requestTurns.ts` runs the requests one at a time, each in one transaction,
- * so that a refused request changes nothing. `transport/v1RequestHandler.ts` recognises repeated requests, which aren't applied
- * again. `repeatedReplies.ts` prepares their replies.
+ * rest. `transport/requestRouter.ts` identifies the sender. `requestTurns.ts` runs the requests one at a time, each in one
+ * transaction, so that a refused request changes nothing. `transport/v1RequestHandler.ts` recognises repeated requests, which
+ * aren't applied again. `repeatedReplies.ts` prepares their replies.
  */
 import type { ReferenceQueries } from '../reference/referenceQueries.ts';
 import type { ServerMs } from '../rules/times.ts';
@@ -11,16 +11,16 @@ import { conflict } from './refusals.ts';
 import type { RequestValueCheck } from './requestValueChecks.ts';
 import type { SharedWorldState } from './sharedWorldState.ts';
 import type { Account, AccountStore } from './store/accounts.ts';
-import type { PublicCompany } from './store/companies.ts';
-import type { RecordStore } from './store/recordStores.ts';
+import type { CompanySeenByOthers } from './store/companies.ts';
+import type { RecordStore } from './store/recordsOutsideGameState.ts';
 import type { TokenSigner } from './transport/tokenSigner.ts';
 
-export interface ServerContext {
+export interface ServerStateAndServices {
   /** The data that all players share. */
   readonly world: SharedWorldState;
   readonly accounts: AccountStore;
   /** Returns the company of every player who has one. */
-  readonly companies: () => readonly PublicCompany[];
+  readonly companies: () => readonly CompanySeenByOthers[];
   readonly reference: ReferenceQueries;
   /** Milliseconds since the epoch by the server's clock. */
   readonly now: ServerMs;
@@ -34,7 +34,7 @@ export interface ServerContext {
 }
 
 /** What a rule can use to answer one player's request. */
-export interface EndpointContext extends ServerContext {
+export interface EndpointContext extends ServerStateAndServices {
   readonly account: Account;
   readonly game: PlayerGameState;
   /** The id of a request that changes the game. Empty for a query. */
@@ -103,20 +103,20 @@ export const defineQuery = <Request, Reply>(
 ): Endpoint<Request, Reply> => ({ kind: 'query', check, rule: inGame(rule), repeated: 'applied anew' });
 
 /** Creates an endpoint for reading that returns `empty` as long as the player has no game. */
-export const defineQueryWithDefaultReply = <Request, Reply>(
+export const defineQueryEmptyWithoutGame = <Request, Reply>(
   check: RequestValueCheck<Request>,
   empty: Reply,
   rule: (context: EndpointContext, request: Request) => Reply,
 ): Endpoint<Request, Reply> =>
-  defineAccountQuery(check, (context, request) => (context.game ? rule(context as EndpointContext, request) : empty));
+  defineQueryNeedingNoGame(check, (context, request) => (context.game ? rule(context as EndpointContext, request) : empty));
 
-export const defineAccountMutation = <Request, Reply>(
+export const defineMutationNeedingNoGame = <Request, Reply>(
   check: RequestValueCheck<Request>,
   rule: (context: AccountEndpointContext, request: Request) => Reply,
   repeated: Repeated = 'first answer',
 ): Endpoint<Request, Reply> => ({ kind: 'mutation', check, rule, repeated });
 
-export const defineAccountQuery = <Request, Reply>(
+export const defineQueryNeedingNoGame = <Request, Reply>(
   check: RequestValueCheck<Request>,
   rule: (context: AccountEndpointContext, request: Request) => Reply,
 ): Endpoint<Request, Reply> => ({ kind: 'query', check, rule, repeated: 'applied anew' });

@@ -1,5 +1,5 @@
 /** Tells players by mail that the server's file was damaged, and that their companies go on from an older copy. */
-import type { ServerContext } from './endpointDefinition.ts';
+import type { ServerStateAndServices } from './endpointDefinition.ts';
 import { sendMailToAll } from './rewardMails.ts';
 
 const translations = {
@@ -17,5 +17,5 @@ const translations = {
   },
 };
 
-export const sendLostProgressMail = (context: ServerContext): void =>
+export const sendLostProgressMail = (context: ServerStateAndServices): void =>
   sendMailToAll(context, { ...translations.en, category: 'NOTICE', special_amount: 0, translations });

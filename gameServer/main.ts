@@ -6,7 +6,7 @@
 import { createServer } from 'node:http';
 import { setTimeout as wait } from 'node:timers/promises';
 import { moveGamesFromHomeFolder } from './moveGamesFromHomeFolder.ts';
-import { type SandboxServer, startSandboxServer } from './sandboxServer.ts';
+import { type GameServer, startGameServer } from './startGameServer.ts';
 
 const [folder = '', usualFolder = ''] = process.argv.slice(2);
 const { WL_DEV_WORLD_URL: address = '', WL_DEV_SAVE_SECRET, WL_SANDBOX_SWITCHES, WL_SANDBOX_SIGN_IN } = process.env;
@@ -21,10 +21,10 @@ const tell = (word: string) => process.send?.(word, undefined, undefined, () => 
 
 const server = createServer();
 
-const start = async (triesLeft: number): Promise<SandboxServer> => {
+const start = async (triesLeft: number): Promise<GameServer> => {
   try {
     moveGamesFromHomeFolder(folder, usualFolder);
-    return await startSandboxServer({
+    return await startGameServer({
       folder,
       listener: { server, address },
       saveSecret: WL_DEV_SAVE_SECRET,

@@ -4,7 +4,7 @@ import type { AccountEndpointContext } from './endpointDefinition.ts';
 import { createAircraft } from './fleet/createAircraft.ts';
 import { type Aircraft, createEmptyGameState } from './playerGameState.ts';
 import { refuseIfMissing } from './refusals.ts';
-import { createFirstHrEmployee } from './staff/roster.ts';
+import { createFirstHrEmployee } from './staff/employeeRecords.ts';
 
 type NewGame = ServerCalls['POST /v1/account/new-game'];
 

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { createReferenceQueries } from '../reference/referenceQueries.ts';
-import { startTestSandbox } from './testSandbox.ts';
+import { startTestGameServer } from './testGameServer.ts';
 import { flightCategoryAt } from './weather/weather.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 // Sets the clock to the beginning of a half hour, so that the weather doesn't change during a test.
 const stayInSlot = () => switches.clock({ reset: true, advance_sec: 1801 - ((Date.now() / 1000) % 1800) });

@@ -6,8 +6,8 @@ import type { ReferenceQueries } from '../reference/referenceQueries.ts';
 import { msfsAirportCode } from '../rules/airports/simulatorAirportCodeConversion.ts';
 import type { ServerClock } from './clock.ts';
 import { createFlightPlan } from './flightPlans.ts';
-import type { Maps } from './maps/maps.ts';
-import { createJsonResponse, type IncomingRequest, type OutgoingResponse } from './transport/message.ts';
+import type { MapServer } from './maps/mapServer.ts';
+import { createJsonResponse, type IncomingRequest, type OutgoingResponse } from './transport/httpRequestAndResponse.ts';
 import { formatStationReportFile, metarOf } from './weather/report.ts';
 
 interface OutsideServiceOptions {
@@ -16,7 +16,7 @@ interface OutsideServiceOptions {
    * The game server's clock. With another clock, the weather shown here wouldn't be the weather that decides the pay for flights.
    */
   readonly clock: ServerClock;
-  readonly maps: Pick<Maps, 'answer'>;
+  readonly maps: Pick<MapServer, 'answer'>;
 }
 
 const plainText = (body: string, status = 200): OutgoingResponse => ({

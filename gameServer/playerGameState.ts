@@ -3,14 +3,14 @@
  * its initial value in `createEmptyGameState`. Existing games get this value, too.
  */
 import type { ServerLeaseRenewal, ServerLeaseReturn } from '../rules/records/server/accountCalls.ts';
-import type { ServerAiSession, ServerMaintenanceSession } from '../rules/records/server/autonomousCalls.ts';
+import type { ServerCrewMission, ServerMaintenanceSession } from '../rules/records/server/autonomousCalls.ts';
 import type {
   ServerAircraft,
-  ServerCareer,
   ServerCompany,
   ServerEconomy,
   ServerEmployee,
   ServerItem,
+  ServerPlayerFlightTotals,
 } from '../rules/records/server/company.ts';
 import type { EmployeeRole } from '../rules/records/staff.ts';
 
@@ -21,7 +21,7 @@ export type Mutable<Value> = Value extends readonly (infer Item)[]
     ? { -readonly [Key in keyof Value]: Mutable<Value[Key]> }
     : Value;
 
-export type CompanyEconomy = Mutable<ServerEconomy>;
+export type CompanyMoneyAndExperience = Mutable<ServerEconomy>;
 export type Aircraft = Mutable<ServerAircraft>;
 export type Employee = Mutable<ServerEmployee>;
 type Item = Mutable<ServerItem>;
@@ -31,9 +31,9 @@ type Company = Mutable<Omit<ServerCompany, 'purchase_delivery_count' | 'maintena
 
 export interface PlayerGameState {
   /** To change `balance`, call `pay` or `book` of a `EndpointContext`. `version` is raised automatically. */
-  economy: CompanyEconomy;
+  economy: CompanyMoneyAndExperience;
   company: Company;
-  career: Mutable<ServerCareer>;
+  career: Mutable<ServerPlayerFlightTotals>;
   aiMissionsDone: number;
   aircraft: Aircraft[];
   employees: Employee[];
@@ -43,7 +43,7 @@ export interface PlayerGameState {
   pity: Partial<Record<EmployeeRole, number>>;
   paidCheckRides: number[];
   maintenance: Mutable<ServerMaintenanceSession>[];
-  aiSessions: Mutable<ServerAiSession>[];
+  aiSessions: Mutable<ServerCrewMission>[];
   /** The aircraft that are reserved for a mission until it is paid: the id of the mission's offer, by the id of the aircraft. */
   leaseBindings: Record<string, string>;
   /** The airport fees of this week's flights, in dollars. The company pays them at the end of the week. */
@@ -56,7 +56,7 @@ export interface PlayerGameState {
 }
 
 /** The lists whose records are stored one by one, with the field that holds a record's id. */
-export const gameRecordIdFields: Readonly<Partial<Record<keyof PlayerGameState, string>>> = {
+export const idFieldByGameRecord: Readonly<Partial<Record<keyof PlayerGameState, string>>> = {
   aircraft: 'instance_id',
   employees: 'instance_id',
   inventory: 'item_id',

@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import { afterEach, describe, expect, test } from 'vitest';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/records/server/calls.ts';
-import { createTestCompany, seatCaptain } from './testCompany.ts';
+import { addCaptainToAircraft, createTestCompany } from './testCompany.ts';
 import { exampleCrewFlight } from './testFlightRequests.ts';
-import { startTestSandbox } from './testSandbox.ts';
+import { startTestGameServer } from './testGameServer.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 afterEach(() => sandbox.switches.clock({ reset: true }));
 
 /**
@@ -15,7 +15,7 @@ afterEach(() => sandbox.switches.clock({ reset: true }));
 const createCompany = async () => {
   let pilot = '';
   const company = await createTestCompany(sandbox, (context) => {
-    pilot = seatCaptain(context, { dup_cards: 1 }).instance_id;
+    pilot = addCaptainToAircraft(context, { dup_cards: 1 }).instance_id;
   });
   const askTwice = async <Name extends ServerCallName>(
     name: Name,

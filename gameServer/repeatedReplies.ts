@@ -2,14 +2,14 @@
  * Prepares the replies to requests that are sent again. Facts that don't change, such as a price that was paid, come from the
  * first reply. The company's state is read afresh each time, because clients refuse a state that is older than the one they have.
  */
-import type { ServerAiSession, ServerMaintenanceSession } from '../rules/records/server/autonomousCalls.ts';
+import type { ServerCrewMission, ServerMaintenanceSession } from '../rules/records/server/autonomousCalls.ts';
 import type {
   AircraftOrEmployeeLocation,
   ServerAircraft,
   ServerEmployee,
   ServerMovement,
 } from '../rules/records/server/company.ts';
-import { toServerAccount } from './company/nameChanges.ts';
+import { toAccountForClient } from './company/nameChanges.ts';
 import type { AccountEndpointContext, EndpointContext } from './endpointDefinition.ts';
 import { listShopItems } from './market/itemShop.ts';
 import { companyRecord, type PlayerGameState } from './playerGameState.ts';
@@ -69,7 +69,7 @@ const presentJourney = <Journey extends Partial<Named>>(game: PlayerGameState, f
  * Returns the current state of a hired crew's flight or of maintenance. If the server has deleted the record, the flight or
  * maintenance is over, and isn't returned as active any more.
  */
-const presentSession = (game: PlayerGameState, first: ServerAiSession | ServerMaintenanceSession) => {
+const presentSession = (game: PlayerGameState, first: ServerCrewMission | ServerMaintenanceSession) => {
   const hasBegun = first.status === 'ACTIVE';
   if (hasBegun && 'pilot_instance_id' in first) checkOwned(game, first.aircraft_instance_id);
   const known = [...game.maintenance, ...game.aiSessions].find(({ session_id }) => session_id === first.session_id);
@@ -82,7 +82,7 @@ type Reader = { read(context: EndpointContext, first: unknown): unknown }['read'
 
 /** How to read the current value for each key of a reply. A key that was null in the first reply stays null. */
 const readers: Readonly<Record<string, Reader>> = {
-  account: ({ account }) => toServerAccount(account),
+  account: ({ account }) => toAccountForClient(account),
   economy: ({ game }) => game.economy,
   company: ({ game, now }) => companyRecord(game, now),
   inventory: ({ game }) => game.inventory,
@@ -100,7 +100,7 @@ const readers: Readonly<Record<string, Reader>> = {
     first === everybody ? game.employees : game.employees.filter(({ instance_id }) => first.includes(instance_id)),
   crew_growth: ({ game }, first: readonly Named[]) => presentGrowth(game, first),
   mechanics: ({ game }, first: readonly Named[]) => presentGrowth(game, first),
-  session: ({ game }, first: ServerAiSession | ServerMaintenanceSession) => presentSession(game, first),
+  session: ({ game }, first: ServerCrewMission | ServerMaintenanceSession) => presentSession(game, first),
   relocation: ({ game }, first: Partial<Named>) => presentJourney(game, first),
   transit: ({ game }, first: Named) => presentJourney(game, first),
   shop: (context, first: { icao: string }) => ({ ...first, ...listShopItems(context, first.icao) }),
@@ -116,7 +116,7 @@ const readers: Readonly<Record<string, Reader>> = {
 const unkept = new Set(['economy', 'company', 'inventory', 'career', 'visited_airports', 'pity']);
 
 /** Returns the part of a reply that has to be stored, as JSON. */
-export const remember = (game: PlayerGameState | null, reply: object): string =>
+export const toStoredReply = (game: PlayerGameState | null, reply: object): string =>
   JSON.stringify(
     Object.fromEntries(
       Object.entries(reply).map(([key, value]) => {
@@ -127,7 +127,7 @@ export const remember = (game: PlayerGameState | null, reply: object): string =>
     ),
   );
 
-export const refreshReply = (context: AccountEndpointContext, kept: string): object => {
+export const refreshStoredReply = (context: AccountEndpointContext, kept: string): object => {
   const reply: Record<string, unknown> = JSON.parse(kept);
   const { game } = context;
   if (!game) return reply;

@@ -5,15 +5,15 @@ import type { ReferenceQueries } from '../reference/referenceQueries.ts';
 import type { AirportWithRunways } from '../rules/records/airports.ts';
 import { companyChangesAsTimePasses, worldChangesAsTimePasses } from './changesAsTimePasses.ts';
 import type { RandomNumbers, ServerClock } from './clock.ts';
-import type { AccountEndpointContext, EndpointContext, ServerContext } from './endpointDefinition.ts';
-import { type CompanyEconomy, createEmptyGameState, gameRecordIdFields } from './playerGameState.ts';
+import type { AccountEndpointContext, EndpointContext, ServerStateAndServices } from './endpointDefinition.ts';
+import { type CompanyMoneyAndExperience, createEmptyGameState, idFieldByGameRecord } from './playerGameState.ts';
 import { conflict } from './refusals.ts';
-import { createEmptyWorldState, sharedRecordIdFields } from './sharedWorldState.ts';
+import { createEmptyWorldState, idFieldBySharedRecord } from './sharedWorldState.ts';
 import { type Account, createAccountStore } from './store/accounts.ts';
-import { withChecksum } from './store/checksums.ts';
 import { createCompanyList } from './store/companies.ts';
+import { withChecksum } from './store/databaseRowChecksums.ts';
 import { createPersistentStateStore } from './store/persistentStateStore.ts';
-import { createRecordStores } from './store/recordStores.ts';
+import { createRecordStores } from './store/recordsOutsideGameState.ts';
 import type { TokenSigner } from './transport/tokenSigner.ts';
 
 interface TurnServices {
@@ -42,20 +42,20 @@ const withKnownAirports = (reference: ReferenceQueries): ReferenceQueries => {
 /** The `owner` under which the database stores everything that all players share. */
 const WORLD = 0;
 
-const withoutVersion = (economy: CompanyEconomy | undefined): string => JSON.stringify({ ...economy, version: 0 });
+const withoutVersion = (economy: CompanyMoneyAndExperience | undefined): string => JSON.stringify({ ...economy, version: 0 });
 
 export const createRequestTurns = ({ db, clock, chance, announce, tokens, ...services }: TurnServices) => {
   const reference = withKnownAirports(services.reference);
   const accounts = createAccountStore(db);
-  const games = createPersistentStateStore(db, gameRecordIdFields, () => createEmptyGameState(0));
-  const worlds = createPersistentStateStore(db, sharedRecordIdFields, createEmptyWorldState);
+  const games = createPersistentStateStore(db, idFieldByGameRecord, () => createEmptyGameState(0));
+  const worlds = createPersistentStateStore(db, idFieldBySharedRecord, createEmptyWorldState);
   const recordStores = createRecordStores(db);
   const companies = createCompanyList(db);
   const enterBook = db.prepare('INSERT INTO books VALUES (?, ?, ?, ?, ?, ?, ?)');
   const forgetGame = ['books', 'shelves'].map((table) => db.prepare(`DELETE FROM ${table} WHERE owner = ?`));
 
   /** Runs `work` in one transaction. The events that `work` announces are sent only after the changes are on disk. */
-  const inTransaction = <Answer>(owner: number, work: (announce: ServerContext['announce']) => Answer): Answer => {
+  const inTransaction = <Answer>(owner: number, work: (announce: ServerStateAndServices['announce']) => Answer): Answer => {
     const events: [type: string, payload: unknown][] = [];
     try {
       const answer = db.transaction(() => work((type, payload) => void events.push([type, payload]))).immediate();
@@ -68,9 +68,9 @@ export const createRequestTurns = ({ db, clock, chance, announce, tokens, ...ser
     }
   };
 
-  const openWorld = (announceLater: ServerContext['announce']): ServerContext => {
+  const openWorld = (announceLater: ServerStateAndServices['announce']): ServerStateAndServices => {
     const now = clock.now();
-    const context: ServerContext = {
+    const context: ServerStateAndServices = {
       world: worlds.get(WORLD) ?? createEmptyWorldState(),
       reference,
       now,
@@ -85,7 +85,7 @@ export const createRequestTurns = ({ db, clock, chance, announce, tokens, ...ser
     return context;
   };
 
-  const openTurn = (account: Account, shared: ServerContext) => {
+  const openTurn = (account: Account, shared: ServerStateAndServices) => {
     const owner = account.userId;
     let booked = 0;
     const later: (() => void)[] = [];
@@ -176,7 +176,7 @@ export const createRequestTurns = ({ db, clock, chance, announce, tokens, ...ser
       ),
 
     /** Runs `work` on the data that all players share. */
-    runWorld: <Answer>(work: (context: ServerContext) => Answer): Answer =>
+    runWorld: <Answer>(work: (context: ServerStateAndServices) => Answer): Answer =>
       inTransaction(WORLD, (announceLater) => {
         const context = openWorld(announceLater);
         const answer = work(context);

@@ -60,7 +60,7 @@ export const objectWithFields =
   };
 
 /** Checks a record with `check`, but returns all of its fields, even those that `check` leaves out. */
-export const keepUncheckedFields =
+export const keepUncheckedFieldsToo =
   <Value>(check: RequestValueCheck<unknown>): RequestValueCheck<Value> =>
   (value, name) => {
     check(value, name);

@@ -1,7 +1,7 @@
 /** Sends mails to all players. Some mails contain miles, which each player can claim once. */
 import { randomUUID } from 'node:crypto';
 import type { ServerMail } from '../rules/records/server/accountCalls.ts';
-import type { AccountEndpointContext, EndpointContext, ServerContext } from './endpointDefinition.ts';
+import type { AccountEndpointContext, EndpointContext, ServerStateAndServices } from './endpointDefinition.ts';
 import { refuseIfMissing } from './refusals.ts';
 
 export const mailsForPlayer = ({ world, account }: AccountEndpointContext): ServerMail[] =>
@@ -17,7 +17,7 @@ export const claimMail = (context: EndpointContext, campaignId: string): ServerM
 };
 
 export const sendMailToAll = (
-  context: ServerContext,
+  context: ServerStateAndServices,
   letter: Omit<ServerMail, 'campaign_id' | 'created_at' | 'claimed_at'>,
 ): void => {
   const mail = { ...letter, campaign_id: randomUUID(), created_at: context.time, claimed_at: null };

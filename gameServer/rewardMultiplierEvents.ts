@@ -1,13 +1,13 @@
 /** Computes how much more a flight pays during reward events. */
 import type { MissionType } from '../rules/records/mission.ts';
-import type { ServerRewardEvent } from '../rules/records/server/accountCalls.ts';
+import type { TemporaryRewardMultiplier } from '../rules/records/server/accountCalls.ts';
 
 /**
  * Returns the factors for the money and the experience of a flight. Of several events that run now, the largest factor counts.
  */
 export const findRewardFactors = (
-  events: readonly ServerRewardEvent[],
-  kind: ServerRewardEvent['kinds'][number],
+  events: readonly TemporaryRewardMultiplier[],
+  kind: TemporaryRewardMultiplier['kinds'][number],
   missionType: MissionType,
   now: number,
 ): { readonly cash: number; readonly xp: number } => {

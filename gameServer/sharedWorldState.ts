@@ -1,7 +1,7 @@
 /**
  * The records that all players share. To store further data, add a field here and its initial value in `createEmptyWorldState`.
  */
-import type { ServerMail, ServerRewardEvent } from '../rules/records/server/accountCalls.ts';
+import type { ServerMail, TemporaryRewardMultiplier } from '../rules/records/server/accountCalls.ts';
 import type { ServerMaintenanceNotice } from '../rules/records/server/serverReply.ts';
 import type { BoardContract } from './contracts/board.ts';
 
@@ -10,7 +10,7 @@ export interface SharedWorldState {
   maintenance: ServerMaintenanceNotice | null;
   /** The revisions of announced shutdowns that were called off. */
   withdrawnShutdowns: number[];
-  rewardEvents: ServerRewardEvent[];
+  rewardEvents: TemporaryRewardMultiplier[];
   players: SimulatedPlayer[];
   mails: ServerMail[];
   contracts: BoardContract[];
@@ -33,7 +33,7 @@ export interface SimulatedPlayer {
   readonly records: Readonly<Record<string, number>>;
 }
 
-export const sharedRecordIdFields: Readonly<Partial<Record<keyof SharedWorldState, string>>> = { contracts: 'contract_id' };
+export const idFieldBySharedRecord: Readonly<Partial<Record<keyof SharedWorldState, string>>> = { contracts: 'contract_id' };
 
 export const createEmptyWorldState = (): SharedWorldState => ({
   maintenance: null,

@@ -3,15 +3,15 @@
  * over.
  */
 import type { ServerMaintenanceNotice } from '../rules/records/server/serverReply.ts';
-import type { ServerContext } from './endpointDefinition.ts';
+import type { ServerStateAndServices } from './endpointDefinition.ts';
 
 const MINUTE_MS = 60_000;
 
 /** Clients work out the time left from `shutdown_at` and `server_time`, so `server_time` must be the current time. */
-export const currentNotice = ({ world, time }: ServerContext): { readonly maintenance?: ServerMaintenanceNotice } =>
+export const currentNotice = ({ world, time }: ServerStateAndServices): { readonly maintenance?: ServerMaintenanceNotice } =>
   world.maintenance ? { maintenance: { ...world.maintenance, server_time: time } } : {};
 
-const publish = (context: ServerContext, notice: Omit<ServerMaintenanceNotice, 'revision' | 'server_time'>): void => {
+const publish = (context: ServerStateAndServices, notice: Omit<ServerMaintenanceNotice, 'revision' | 'server_time'>): void => {
   context.world.maintenance = { ...notice, revision: (context.world.maintenance?.revision ?? 0) + 1, server_time: context.time };
   context.announce('server_maintenance_updated', context.world.maintenance);
 };
@@ -27,7 +27,7 @@ interface Shutdown {
 }
 
 export const announceShutdown = (
-  context: ServerContext,
+  context: ServerStateAndServices,
   { in_minutes = 31, message = '', downtime_minutes = 10 }: Shutdown,
 ): void => {
   const shutdownAt = context.now + in_minutes * MINUTE_MS;
@@ -39,7 +39,7 @@ export const announceShutdown = (
   });
 };
 
-export const withdrawShutdown = (context: ServerContext): void => {
+export const withdrawShutdown = (context: ServerStateAndServices): void => {
   const { maintenance, withdrawnShutdowns } = context.world;
   if (!maintenance?.enabled) return;
   if (!isServerDown(context)) withdrawnShutdowns.push(maintenance.revision);
@@ -50,14 +50,14 @@ export const withdrawShutdown = (context: ServerContext): void => {
  * Whether the shutdown with this revision was announced, and wasn't called off before it began. Earlier shutdowns count, too,
  * because a client can ask for a flight's pay long after the shutdown that ended the flight.
  */
-export const isShutdownAnnounced = ({ world }: ServerContext, revision: number): boolean =>
+export const isShutdownAnnounced = ({ world }: ServerStateAndServices, revision: number): boolean =>
   revision <= (world.maintenance?.revision ?? 0) && !world.withdrawnShutdowns.includes(revision);
 
 const hasPassed = (time: string | null | undefined, now: number): boolean => Boolean(time) && Date.parse(time ?? '') <= now;
 
-export const isServerDown = ({ world, now }: ServerContext): boolean =>
+export const isServerDown = ({ world, now }: ServerStateAndServices): boolean =>
   Boolean(world.maintenance?.enabled) && hasPassed(world.maintenance?.shutdown_at, now);
 
-export const endShutdownAtPlannedTime = (context: ServerContext): void => {
+export const endShutdownAtPlannedTime = (context: ServerStateAndServices): void => {
   if (hasPassed(context.world.maintenance?.expected_end_at, context.now)) withdrawShutdown(context);
 };

@@ -3,15 +3,12 @@ import { randomUUID } from 'node:crypto';
 import type { EndpointContext } from './endpointDefinition.ts';
 import type { Employee } from './playerGameState.ts';
 import { refuseIfMissing } from './refusals.ts';
-import type { SandboxServer } from './sandboxServer.ts';
-import { newEmployee } from './staff/roster.ts';
+import { newEmployee } from './staff/employeeRecords.ts';
+import type { GameServer } from './startGameServer.ts';
 import { createTestPlayer } from './testPlayer.ts';
 
 /** Creates a company at Incheon, with a million dollars and one light aircraft. */
-export const createTestCompany = async (
-  sandbox: SandboxServer,
-  prepare: (context: EndpointContext) => void = () => undefined,
-) => {
+export const createTestCompany = async (sandbox: GameServer, prepare: (context: EndpointContext) => void = () => undefined) => {
   const player = createTestPlayer(sandbox, randomUUID());
   const { aircraft_instance_id: aircraft } = await player.foundCompany();
   const change = <Answer>(work: (context: EndpointContext) => Answer): Answer => sandbox.change(player.googleSub, work);
@@ -35,7 +32,7 @@ export const employ = ({ game, reference, time }: EndpointContext, typeId: strin
 };
 
 /** Adds a captain for the company's first aircraft, at the same airport. */
-export const seatCaptain = (context: EndpointContext, changes: Partial<Employee> = {}): Employee => {
+export const addCaptainToAircraft = (context: EndpointContext, changes: Partial<Employee> = {}): Employee => {
   const [aircraft] = context.game.aircraft;
   if (!aircraft) throw new Error('NO_AIRCRAFT');
   return employ(context, 'PLT001', {

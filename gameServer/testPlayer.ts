@@ -2,7 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/records/server/calls.ts';
 import type { ServerMaintenanceNotice, ServerReply } from '../rules/records/server/serverReply.ts';
-import type { SandboxServer } from './sandboxServer.ts';
+import type { GameServer } from './startGameServer.ts';
 
 interface Answered<Data> {
   readonly status: number;
@@ -21,7 +21,7 @@ const readRefusal = ({ code, message }: { code: string; message: string }) => {
   return { refusal: String(details.code ?? code), details };
 };
 
-export const createTestPlayer = (sandbox: Pick<SandboxServer, 'address' | 'signIn'>, googleSub = 'tester') => {
+export const createTestPlayer = (sandbox: Pick<GameServer, 'address' | 'signIn'>, googleSub = 'tester') => {
   const token = sandbox.signIn(googleSub);
 
   const ask = async <Name extends ServerCallName>(

@@ -2,16 +2,16 @@
 import { quoteTravel } from '../rules/airports/travel.ts';
 import { ferrySpeedKts, litresPerHour } from '../rules/fleet/ferry.ts';
 import { getMaintenanceKey, quoteMaintenance } from '../rules/fleet/maintenancePrice.ts';
-import { getWorkingMechanics } from '../rules/fleet/mechanicSkillEffects.ts';
+import { getHubMechanicsNotOnStrike } from '../rules/fleet/mechanicSkillEffects.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
 import { calcReward } from '../rules/missions/baseRewardByRuleVersion.ts';
 import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../rules/missions/bestDispatcherForMission.ts';
 import { previewMissionReward } from '../rules/missions/rewardPreview.ts';
 import type { ActiveMission } from '../rules/records/mission.ts';
 import { buildCouponEffects, type MissionCoupon, type SpentCoupons } from '../rules/records/missionCoupons.ts';
-import type { ServerAiSession } from '../rules/records/server/autonomousCalls.ts';
+import type { ServerCrewMission } from '../rules/records/server/autonomousCalls.ts';
 import type { OfferProposal } from '../rules/records/server/missionCalls.ts';
-import type { PilotSlot } from '../rules/records/staff.ts';
+import type { CockpitSeat } from '../rules/records/staff.ts';
 import { getAssignedHrSkillValue } from '../rules/staff/assignedHrStaff.ts';
 import { weeklyPayroll } from '../rules/staff/salaries.ts';
 import type { EndpointContext } from './endpointDefinition.ts';
@@ -26,7 +26,7 @@ const findType = ({ game, reference }: EndpointContext, aircraftId: string) => {
 };
 
 /** Returns the pay and the fuel cost that the briefing of an offer shows, and who sits in the aircraft. */
-export const previewFlight = (
+export const previewFlightPay = (
   context: EndpointContext,
   aircraftId: string,
   departureIcao: string,
@@ -39,7 +39,7 @@ export const previewFlight = (
     refuseIfMissing(reference.airports.getByIcao(icao)),
   );
   if (!departure || !arrival || !hub) throw new Error('NO_AIRPORT');
-  const inSeat = (slot: PilotSlot) =>
+  const inSeat = (slot: CockpitSeat) =>
     game.employees.find((one) => one.assigned_aircraft_instance_id === aircraftId && one.pilot_slot === slot) ?? null;
   const [captain, copilot] = [inSeat('CAPTAIN'), inSeat('COPILOT')];
   const best = pickBestDispatcherClient(staffOf(game, reference));
@@ -77,7 +77,7 @@ export const previewFlight = (
  * Returns the fare that the client expects for a hired crew's mission. For VIPs, a hired crew gets the same as for other
  * passengers.
  */
-export const previewCrewFare = (context: EndpointContext, session: ServerAiSession): number => {
+export const previewCrewFare = (context: EndpointContext, session: ServerCrewMission): number => {
   const { category, max_pax, cargo_capacity_kg } = findType(context, session.aircraft_instance_id).type;
   const missionType = session.mission_type === 'VIP' ? 'PAX' : session.mission_type;
   return calcReward(
@@ -99,7 +99,7 @@ export const previewMaintenance = (
   const { game, reference } = context;
   const { aircraft, type } = findType(context, aircraftId);
   const hub = game.company.hub?.icao;
-  const mechanics = aircraft.location_icao === hub ? getWorkingMechanics(staffOf(game, reference), hub) : [];
+  const mechanics = aircraft.location_icao === hub ? getHubMechanicsNotOnStrike(staffOf(game, reference), hub) : [];
   const { category, maintenance_cost } = type;
   return quoteMaintenance({ category: getMaintenanceKey(category), maintenance_cost }, mechanics);
 };
@@ -123,7 +123,7 @@ const toOwned = (context: EndpointContext, aircraft: Aircraft) => {
  * Returns the price that the map shows for a journey, alone or with this aircraft. Returns null when the map doesn't offer the
  * journey.
  */
-export const previewJourney = (context: EndpointContext, icao: string, aircraftId: string | null): number | null => {
+export const previewPlayerTravelCost = (context: EndpointContext, icao: string, aircraftId: string | null): number | null => {
   const { game, reference, now } = context;
   const currentIcao = game.company.current_airport_icao ?? '';
   const fleet = game.aircraft.map((aircraft) => toOwned(context, aircraft));

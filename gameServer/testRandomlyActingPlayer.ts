@@ -4,14 +4,20 @@ import { journeyNm } from '../rules/airports/travel.ts';
 import { buildSpentCoupons, type MissionCoupon, missionCoupons } from '../rules/records/missionCoupons.ts';
 import type { CompanyStateOnServer } from '../rules/records/server/accountCalls.ts';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/records/server/calls.ts';
-import { employeeRoles, pilotSlots } from '../rules/records/staff.ts';
+import { cockpitSeats, employeeRoles } from '../rules/records/staff.ts';
 import type { EndpointContext } from './endpointDefinition.ts';
 import { addItems } from './inventory.ts';
 import { refuseIfMissing } from './refusals.ts';
-import type { SandboxServer } from './sandboxServer.ts';
+import type { GameServer } from './startGameServer.ts';
 import { acceptOffer, exampleCrewFlight, incheonToGimpoProposal, landFlight } from './testFlightRequests.ts';
 import { createTestPlayer, type TestPlayer } from './testPlayer.ts';
-import { previewCrewFare, previewFlight, previewJourney, previewMaintenance, previewSalaries } from './testPreviews.ts';
+import {
+  previewCrewFare,
+  previewFlightPay,
+  previewMaintenance,
+  previewPlayerTravelCost,
+  previewSalaries,
+} from './testPreviews.ts';
 
 const airports = ['RKSI', 'RKSS', 'RKPC', 'RKPU', 'RK13'];
 const types = ['SP001', 'SP002', 'SP005', 'SP003'];
@@ -25,7 +31,7 @@ type Wish = (state: CompanyStateOnServer) => Promise<number>;
  * test can pass a player whose requests go through the real client's code.
  */
 export const createRandomlyActingPlayer = async (
-  sandbox: SandboxServer,
+  sandbox: GameServer,
   rng: () => number,
   player: TestPlayer = createTestPlayer(sandbox, randomUUID()),
 ) => {
@@ -72,7 +78,7 @@ export const createRandomlyActingPlayer = async (
     });
 
   const travel = async (to_icao: string, aircraft_instance_id: string | null) => {
-    const promised = look((context) => previewJourney(context, to_icao, aircraft_instance_id));
+    const promised = look((context) => previewPlayerTravelCost(context, to_icao, aircraft_instance_id));
     const travelled = await ask('POST /v1/operations/travel', { from_icao: null, to_icao, aircraft_instance_id });
     keep('the price of a journey', (travelled?.travel.cost ?? null) === promised, { promised, travelled });
     return -(travelled?.travel.cost ?? 0);
@@ -125,7 +131,7 @@ export const createRandomlyActingPlayer = async (
       const token = await acceptOffer(player, instance_id, offer, from).catch(() => null);
       if (!token) return cost;
       const coupons = buildSpentCoupons((coupon) => (rng() < 0.3 ? giveCoupon(coupon) : null));
-      const promised = look((context) => previewFlight(context, instance_id, from, offer, coupons));
+      const promised = look((context) => previewFlightPay(context, instance_id, from, offer, coupons));
       const mission = { offer_token: token, aircraft_instance_id: instance_id };
       if (lease) await ask('POST /v1/missions/lease-bind', { ...mission, acceptance: true, ...coupons });
       else if (Object.values(coupons).some(Boolean)) await ask('POST /v1/missions/consume-items', { ...mission, ...coupons });
@@ -234,7 +240,7 @@ export const createRandomlyActingPlayer = async (
       const { instance_id, role } = oneOf(employees);
       const seat = {
         aircraft_instance_id: oneOf(aircraft).instance_id,
-        pilot_slot: oneOf(pilotSlots),
+        pilot_slot: oneOf(cockpitSeats),
         icao: null,
       };
       const post = { aircraft_instance_id: null, pilot_slot: null, icao: company?.hub?.icao ?? null };

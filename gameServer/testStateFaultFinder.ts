@@ -1,11 +1,11 @@
 /** For tests: finds faults in a company's state that would make a client refuse the state. */
 import type { CompanyStateOnServer } from '../rules/records/server/accountCalls.ts';
-import type { ServerAiSession } from '../rules/records/server/autonomousCalls.ts';
+import type { ServerCrewMission } from '../rules/records/server/autonomousCalls.ts';
 import { getUnlockedRating } from '../rules/staff/licenceRatings.ts';
 
 const isUnique = (values: readonly unknown[]): boolean => new Set(values).size === values.length;
 
-export const findStateFaults = (state: CompanyStateOnServer, sessions: readonly ServerAiSession[]): string[] => {
+export const findStateFaults = (state: CompanyStateOnServer, sessions: readonly ServerCrewMission[]): string[] => {
   const { aircraft, employees, inventory, maintenance, company } = state;
   const fleet = new Set(aircraft.map(({ instance_id }) => instance_id));
   const staff = new Set(employees.map(({ instance_id }) => instance_id));

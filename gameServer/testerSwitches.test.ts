@@ -2,10 +2,10 @@ import { once } from 'node:events';
 import { request } from 'node:http';
 import { afterEach, expect, test } from 'vitest';
 import { WebSocket } from 'ws';
+import { startTestGameServer } from './testGameServer.ts';
 import { createTestPlayer } from './testPlayer.ts';
-import { startTestSandbox } from './testSandbox.ts';
 
-const sandbox = await startTestSandbox({ openSwitches: true });
+const sandbox = await startTestGameServer({ openSwitches: true });
 const { switches } = sandbox;
 const player = createTestPlayer(sandbox);
 await player.foundCompany();
@@ -51,7 +51,7 @@ test("the server's test switches can be used over HTTP, but only when a setting 
   await borrow();
   expect((await grant(sandbox.address)).status).toBe(200);
   expect(await player.call('GET /v1/state/sync', {})).toMatchObject({ economy: { balance: 7 }, company: { office_level: 2 } });
-  expect((await grant((await startTestSandbox()).address)).status).toBe(401);
+  expect((await grant((await startTestGameServer()).address)).status).toBe(401);
 });
 
 test.each([

@@ -9,7 +9,7 @@ import { announceBoostedContractRewards, boostReward, updateBoard } from './cont
 import type { EndpointContext } from './endpointDefinition.ts';
 import { inventPlayers } from './players/inventPlayers.ts';
 import type { LiveMap } from './players/liveMap.ts';
-import { forceRivalClaim } from './players/rivals.ts';
+import { forceRivalToClaimContract } from './players/rivals.ts';
 import { refuseIfMissing } from './refusals.ts';
 import type { RequestTurns } from './requestTurns.ts';
 import {
@@ -143,7 +143,7 @@ export const createTesterSwitches = ({ turns, clock, chance, faults, log, events
         const claimed = turns.runWorld((context) => {
           if (near !== undefined) refuseIfMissing(context.reference.airports.getByIcao(near), 'AIRPORT_NOT_FOUND');
           inventPlayers(context.world, more, context.rng, near);
-          return claim ? forceRivalClaim(context) : null;
+          return claim ? forceRivalToClaimContract(context) : null;
         });
         liveMap.move();
         return { claimed_contract_id: claimed };

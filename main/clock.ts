@@ -1,6 +1,6 @@
 /** The clock of the main process. Tests replace it by one that they move themselves. */
 import { AsyncLocalStorage } from 'node:async_hooks';
-import { createServerTime } from '../rules/serverTime.ts';
+import { createServerTimeClock } from '../rules/serverTimeClock.ts';
 import { parseServerTimeMs, type ServerMs } from '../rules/times.ts';
 
 export interface Clock {
@@ -41,7 +41,7 @@ export interface GameClock extends Clock {
 }
 
 export const createGameClock = (machine: Clock): GameClock => {
-  const time = createServerTime(machine);
+  const time = createServerTimeClock(machine);
   return {
     ...machine,
     serverNow: time.now,

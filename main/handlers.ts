@@ -2,13 +2,13 @@
 import type { ArgumentCheck } from '../bridge/argumentChecks.ts';
 import type { ApiMember, ApiTable } from '../bridge/channelDeclarations.ts';
 import {
-  apisPublishedFirst,
+  apisAvailableWithoutProgramVersion,
+  apisThatNeedProgramVersion,
   channelsHiddenFromPage,
   type PageCallHandlers,
   type PushPayloads,
-  pageApisPublishedAfterVersion,
 } from '../bridge/pageApis.ts';
-import type { DesktopWindow, PageCall } from '../desktop/desktop.ts';
+import type { CallFromPage, DesktopWindow } from '../desktop/desktop.ts';
 import { fits } from '../rules/valueShapes.ts';
 import type { Clock } from './clock.ts';
 import { errorText } from './errorText.ts';
@@ -39,7 +39,7 @@ const longestHoldMs = 100;
 export const registerHandlers = (handlers: PageCallHandlers, { contextBound, clock }: HandlerSurroundings) => {
   const members = new Map(calledMembers().map((member) => [member.channel, member]));
 
-  return (call: PageCall): unknown => {
+  return (call: CallFromPage): unknown => {
     const channel = JSON.stringify(call.channel);
     const member = members.get(call.channel);
     if (member?.kind !== call.kind) {
@@ -82,8 +82,8 @@ const checkedArguments = (checks: readonly ArgumentCheck<unknown>[], args: reado
 
 const calledMembers = () => {
   const tables: ApiTable[] = [
-    ...Object.values(apisPublishedFirst),
-    ...Object.values(pageApisPublishedAfterVersion),
+    ...Object.values(apisAvailableWithoutProgramVersion),
+    ...Object.values(apisThatNeedProgramVersion),
     channelsHiddenFromPage,
   ];
   return tables.flatMap((table) => Object.values(table)).filter(isCalled);

@@ -1,9 +1,9 @@
 /** Reads records that the server or the page has sent. A field that is missing or has another type counts as empty. */
-import { type Fields, fits, fittingOrNull, number, record, text } from '../rules/valueShapes.ts';
+import { anyObject, type Fields, fits, fittingOrNull, number, text } from '../rules/valueShapes.ts';
 
 export type { Fields } from '../rules/valueShapes.ts';
 
-export const fieldsOf = (value: unknown): Fields => fittingOrNull(record, value) ?? {};
+export const fieldsOf = (value: unknown): Fields => fittingOrNull(anyObject, value) ?? {};
 
 export const textOrEmpty = (value: unknown): string => fittingOrNull(text, value) ?? '';
 

@@ -2,8 +2,8 @@
 import type { Database } from 'better-sqlite3';
 import { storedAirportCode } from '../rules/airports/simulatorAirportCodeConversion.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
-import type { Airport, AirportPlace, AirportType, AirportWithRunways, Runway } from '../rules/records/airports.ts';
-import { decodeSqlText } from './decodeSqlText.ts';
+import type { Airport, AirportNameAndPosition, AirportType, AirportWithRunways, Runway } from '../rules/records/airports.ts';
+import { decodeSqlText } from './databaseTextDecoding.ts';
 import { createStopoverRouteFinder } from './stopoverRouteFinder.ts';
 
 /** The part of the map to search, in degrees, and the map's zoom. */
@@ -35,7 +35,7 @@ const allAirports = [...largerAirports, 'small_airport'] as const;
 const NEAREST_SELLER_EPSILON_NM = 1e-9;
 
 export const createAirportQueries = (db: Database) => {
-  const byIcaos = db.prepare<[codes: string], AirportPlace>(`
+  const byIcaos = db.prepare<[codes: string], AirportNameAndPosition>(`
     SELECT icao, name, lat, lon FROM airports
     WHERE closed = 0 AND runway_rank = 1 AND icao IN (SELECT value FROM json_each(?))`);
 
@@ -48,7 +48,7 @@ export const createAirportQueries = (db: Database) => {
     SELECT le_ident, he_ident, length_ft, width_ft, surface, lighted FROM airports
     WHERE closed = 0 AND icao = ? AND length_ft IS NOT NULL ORDER BY length_ft DESC`);
 
-  const ofType = db.prepare<[type: string, minLat: number, maxLat: number], AirportPlace>(`
+  const ofType = db.prepare<[type: string, minLat: number, maxLat: number], AirportNameAndPosition>(`
     SELECT icao, name, lat, lon FROM airports
     WHERE closed = 0 AND runway_rank = 1 AND type = ? AND lat BETWEEN ? AND ? AND iso_country NOT IN ('AQ', 'EH')
     ORDER BY icao`);
@@ -74,7 +74,7 @@ export const createAirportQueries = (db: Database) => {
       return { ...withTexts(airport), municipality: decodeSqlText(airport.municipality), runways: runwaysOf.all(airport.icao) };
     },
 
-    getByIcaos: (icaos: readonly string[]): AirportPlace[] =>
+    getByIcaos: (icaos: readonly string[]): AirportNameAndPosition[] =>
       icaos.length === 0 ? [] : byIcaos.all(JSON.stringify(icaos.map(storedAirportCode))).map(withTexts),
 
     getRunway: (icao: string, ident: string): Pick<Runway, 'length_ft' | 'surface'> | null => {
@@ -84,8 +84,8 @@ export const createAirportQueries = (db: Database) => {
     },
 
     /** If several airports are equally near, returns the first in the order of their codes. */
-    findNearestOfType: (type: string, lat: number, lon: number): (AirportPlace & { distNm: number }) | null => {
-      let nearest: (AirportPlace & { distNm: number }) | null = null;
+    findNearestOfType: (type: string, lat: number, lon: number): (AirportNameAndPosition & { distNm: number }) | null => {
+      let nearest: (AirportNameAndPosition & { distNm: number }) | null = null;
       // The search begins with a narrow band of latitudes. An airport that is nearer than the band's edge is the nearest of all,
       // so no wider band has to be searched.
       for (const band of [3, 20, 180]) {

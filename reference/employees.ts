@@ -1,7 +1,7 @@
 /** The people who can be hired, each with skills from the skill table of their role. */
 import type { Database } from 'better-sqlite3';
 import type { EmployeeRole, EmployeeSkill, MasterEmployee } from '../rules/records/staff.ts';
-import { decodeSqlText } from './decodeSqlText.ts';
+import { decodeSqlText } from './databaseTextDecoding.ts';
 import { passiveSkillIds, readSkillTable, type SkillTable } from './skills.ts';
 
 type EmployeeRow = Omit<MasterEmployee, 'skills'>;

@@ -1,7 +1,7 @@
 /** The skills of the staff: one table for each role. */
 import type { Database } from 'better-sqlite3';
 import type { EmployeeRole, EmployeeSkill } from '../rules/records/staff.ts';
-import { decodeSqlText } from './decodeSqlText.ts';
+import { decodeSqlText } from './databaseTextDecoding.ts';
 
 type SkillRow = Readonly<{
   id: string;

@@ -4,7 +4,10 @@ import { HIGHEST_PROMOTION_TIER, NEXT_SKILL_GRADE } from '../rules/staff/promoti
 import { passiveSkillIds, type SkillTable } from './skills.ts';
 
 /** Returns the employee's skill in this slot. `id` is the catalogue's skill for the slot, or null for the bonus slot. */
-export type SkillSlotReader = (slot: number, id: string | null) => { readonly id: string | null; readonly grade?: EmployeeGrade };
+export type SkillInSlotFinder = (
+  slot: number,
+  id: string | null,
+) => { readonly id: string | null; readonly grade?: EmployeeGrade };
 
 const bonusSlot = 5;
 
@@ -12,7 +15,7 @@ export const listEmployeeSkills = (
   known: MasterEmployee,
   table: SkillTable,
   { role, enhancement_tier }: Pick<HiredEmployeeRow, 'role' | 'enhancement_tier'>,
-  resolveSlotSkill: SkillSlotReader,
+  resolveSlotSkill: SkillInSlotFinder,
 ): EmployeeSkill[] => {
   const own = [known.skill_1, known.skill_2, known.skill_3, known.skill_4];
   const slots: { slot: number; id: string | null; grade?: EmployeeGrade }[] = [
@@ -35,7 +38,7 @@ export type ServerSkillFields = Pick<
  * Takes each slot's skill from the server's data. The bonus skill, and a skill that has replaced another one, are one grade above
  * the employee's grade, but at most SSR.
  */
-export const createSkillSlotReader = (hired: ServerSkillFields): SkillSlotReader => {
+export const createSkillInSlotFinder = (hired: ServerSkillFields): SkillInSlotFinder => {
   const { swap_slot_skill_id: swappedIn, swap_slot_original_skill_id: swappedOut, bonus_skill_id } = hired;
   const grade = NEXT_SKILL_GRADE[hired.grade] ?? 'R';
   // The new skill is chosen at random, and might be the old one again. It still counts as replaced, since the player has paid.

@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
 import type { Airport } from '../rules/records/airports.ts';
-import { decodeSqlText } from './decodeSqlText.ts';
+import { decodeSqlText } from './databaseTextDecoding.ts';
 
 type Stop = Omit<Airport, 'iso_region' | 'continent' | 'elevation_ft'>;
 type RouteStop = Stop & { readonly distFromPrev: number };

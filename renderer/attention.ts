@@ -25,7 +25,7 @@ export const onWindowVisibilityOrFocusChange = (react: () => void): (() => void)
  * Calls `draw` at this interval while the window can be seen, and at once when it can be seen again. Returns the function that
  * stops this.
  */
-export const redrawWhileSeen = (intervalMs: number, draw: () => void): (() => void) => {
+export const redrawPeriodicallyWhileSeen = (intervalMs: number, draw: () => void): (() => void) => {
   let timer = isWindowVisible() ? setInterval(draw, intervalMs) : undefined;
   const rest = () => {
     clearInterval(timer);
@@ -45,10 +45,10 @@ export const redrawWhileSeen = (intervalMs: number, draw: () => void): (() => vo
   };
 };
 
-/** Like `redrawWhileSeen`, but also draws now. */
+/** Like `redrawPeriodicallyWhileSeen`, but also draws now. */
 export const drawWhileSeen = (intervalMs: number, draw: () => void): (() => void) => {
   if (isWindowVisible()) draw();
-  return redrawWhileSeen(intervalMs, draw);
+  return redrawPeriodicallyWhileSeen(intervalMs, draw);
 };
 
 /**

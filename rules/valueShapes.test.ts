@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import {
   absentIfUnfit,
   either,
-  fields,
   fittingEntries,
   listOf,
   nonEmptyText,
@@ -10,11 +9,12 @@ import {
   number,
   oneOf,
   parseStoredJson,
+  shapeWithFields,
   text,
   withDefault,
 } from './valueShapes.ts';
 
-const crew = fields({ name: nonEmptyText, hours: withDefault(number, 0), rank: absentIfUnfit(oneOf('CAPT', 'FO')) });
+const crew = shapeWithFields({ name: nonEmptyText, hours: withDefault(number, 0), rank: absentIfUnfit(oneOf('CAPT', 'FO')) });
 
 test.each([
   [
@@ -29,15 +29,15 @@ test.each([
   ["a list is refused if one of its entries doesn't fit", listOf(crew), [{ name: 'A' }, {}], null],
   ["a list can be read without the entries that don't fit", fittingEntries(number), [1, 'two', null, 3], [1, 3]],
   ['a missing list can be read as an empty one', fittingEntries(number), undefined, []],
-  ['null is kept where it is allowed', fields({ hub: nullOr(text) }), { hub: null }, { hub: null }],
+  ['null is kept where it is allowed', shapeWithFields({ hub: nullOr(text) }), { hub: null }, { hub: null }],
   [
     'of two shapes, the first that fits is used',
-    either(fields({ ok: oneOf(true) }), fields({ code: text })),
+    either(shapeWithFields({ ok: oneOf(true) }), shapeWithFields({ code: text })),
     { code: 'NO' },
     { code: 'NO' },
   ],
 ])('stored JSON is checked against a schema: %s', (_, shape, value, read) => {
-  expect(parseStoredJson(JSON.stringify({ value }), fields({ value: shape as never }))?.value ?? null).toEqual(read);
+  expect(parseStoredJson(JSON.stringify({ value }), shapeWithFields({ value: shape as never }))?.value ?? null).toEqual(read);
 });
 
 test.each([undefined, null, '', '{"half', 7])('stored JSON that is missing or damaged is read as null: %j', (stored) => {

@@ -52,7 +52,9 @@ export const text = toShape((value) => typeof value === 'string');
 export const nonEmptyText = toShape((value): value is string => typeof value === 'string' && value !== '');
 export const number = toShape((value): value is number => Number.isFinite(value));
 export const trueOrFalse = toShape((value) => typeof value === 'boolean');
-export const record = toShape((value): value is Fields => typeof value === 'object' && value !== null && !Array.isArray(value));
+export const anyObject = toShape(
+  (value): value is Fields => typeof value === 'object' && value !== null && !Array.isArray(value),
+);
 export const list = toShape((value): value is readonly unknown[] => Array.isArray(value));
 /** A string that `Date.parse` can read. */
 export const dateTime = toShape((value): value is string => typeof value === 'string' && Number.isFinite(Date.parse(value)));
@@ -110,15 +112,15 @@ export const fittingEntries =
 export const recordOf =
   <T>(shape: Shape<T>): Shape<Readonly<Record<string, T>>> =>
   (value) => {
-    if (!fits(record, value)) return unfitValueMarker;
+    if (!fits(anyObject, value)) return unfitValueMarker;
     const read = Object.entries(value).map(([name, field]) => [name, shape(field)] as const);
     return read.every((entry): entry is readonly [string, T] => isFit(entry[1])) ? Object.fromEntries(read) : unfitValueMarker;
   };
 
-export const fields = <T extends object>(shapes: { readonly [Name in keyof T]-?: Shape<T[Name]> }): Shape<T> => {
+export const shapeWithFields = <T extends object>(shapes: { readonly [Name in keyof T]-?: Shape<T[Name]> }): Shape<T> => {
   const named = Object.entries<Shape<unknown>>(shapes);
   return (value) => {
-    if (!fits(record, value)) return unfitValueMarker;
+    if (!fits(anyObject, value)) return unfitValueMarker;
     const read: Record<string, unknown> = { ...value };
     for (const [name, shape] of named) {
       const field = shape(value[name]);

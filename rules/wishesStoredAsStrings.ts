@@ -3,8 +3,8 @@
  * found again after a restart. The format must not change, because the strings are stored. Wishes whose strings are never read
  * back aren't in this file.
  */
-import { isValidAiMissionCandidate } from './autonomous/crewSearchForMissions.ts';
-import type { NameChangeTarget } from './nameChange.ts';
+import { isWellFormedCrewMission } from './autonomous/crewSearchForMissions.ts';
+import type { NameChangeTarget } from './playerAndCompanyNameChange.ts';
 import type { AiMissionCandidate } from './records/autonomousMissions.ts';
 import { parseStoredJson, unfitValueMarker } from './valueShapes.ts';
 
@@ -22,7 +22,7 @@ interface Relocation {
   readonly icao: string;
   readonly kind: 'FERRY' | 'HUB_MOVE';
 }
-export const relocationWish: Kind<Relocation> = {
+export const relocationWishFormat: Kind<Relocation> = {
   write: ({ instanceId, icao, kind }) => `relocate:${instanceId}:${icao}:${kind}`,
   read: (text) => {
     const [instanceId = '', icao = '', kind] = parts(text, /^relocate:([^:]+):([^:]+):(FERRY|HUB_MOVE)$/) ?? [];
@@ -35,15 +35,15 @@ interface Start {
   /** The mission to start, or null when the stored string can't be read any more. */
   readonly candidate: AiMissionCandidate | null;
 }
-export const crewMissionWish: Kind<Start> = {
+export const crewMissionStartWishFormat: Kind<Start> = {
   write: ({ instanceId, candidate }) => `ai-start:${instanceId}:${JSON.stringify(candidate)}`,
   read: (text) => {
     const [instanceId, json = ''] = parts(text, /^ai-start:([^:]+):(.*)$/s) ?? [];
-    return instanceId ? { instanceId, candidate: parse(json, isValidAiMissionCandidate) } : null;
+    return instanceId ? { instanceId, candidate: parse(json, isWellFormedCrewMission) } : null;
   },
 };
 
-export const earningsCollectionWish: Kind<{ readonly sessionId: string }> = {
+export const earningsCollectionWishFormat: Kind<{ readonly sessionId: string }> = {
   write: ({ sessionId }) => `ai-collect:${sessionId}`,
   read: (text) => {
     const [sessionId] = parts(text, /^ai-collect:(.+)$/) ?? [];
@@ -56,7 +56,7 @@ interface Deal {
   readonly pickupIcao: string;
   readonly registration: string;
 }
-export const purchaseWish: Kind<Deal & { readonly coupon: string }> = {
+export const purchaseWishFormat: Kind<Deal & { readonly coupon: string }> = {
   write: ({ typeId, pickupIcao, registration, coupon }) => `purchase:${typeId}:${pickupIcao}:${registration}:${coupon}`,
   read: (text) => {
     const [typeId, pickupIcao = '', registration = '', coupon = ''] =
@@ -64,7 +64,7 @@ export const purchaseWish: Kind<Deal & { readonly coupon: string }> = {
     return typeId ? { typeId, pickupIcao, registration, coupon } : null;
   },
 };
-export const leaseWish: Kind<Deal> = {
+export const leaseWishFormat: Kind<Deal> = {
   write: ({ typeId, pickupIcao, registration }) => `lease:${typeId}:${pickupIcao}:${registration}`,
   read: (text) => {
     const [typeId, pickupIcao = '', registration = ''] = parts(text, /^lease:([^:]+):([^:]+):([^:]+)$/) ?? [];
@@ -80,7 +80,7 @@ const isNameChange = (value: unknown): value is NameChange => {
   const { target, name } = Object(value);
   return (target === 'nickname' || target === 'company_name') && typeof name === 'string';
 };
-export const nameChangeWish: Kind<NameChange> = {
+export const nameChangeWishFormat: Kind<NameChange> = {
   write: ({ target, name }) => JSON.stringify({ target, name }),
   read: (text) => parse(text ?? '', isNameChange),
 };

@@ -5,7 +5,7 @@ import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import WebSocket from 'ws';
 import { type Backend, startBackend } from './backend.ts';
 import type { BackendMessage } from './messages.ts';
-import type { SimulatorReport } from './simulator.ts';
+import type { SimulatorAndFlightStatus } from './simulator.ts';
 import { startFlight } from './startFlight.ts';
 
 const folder = mkdtempSync(path.join(tmpdir(), 'wl-backend-'));
@@ -89,7 +89,7 @@ test('a simulated flight goes on while the backend is closed, but for less than 
   const returnAfter = async (seconds: number) => {
     writeFileSync(file, JSON.stringify({ ...JSON.parse(readFileSync(file, 'utf8')), at: Date.now() - seconds * 1000 }));
     const next = await startBackend({ folder: ownFolder, key: null });
-    const { flight } = (await (await fetch(`${next.address}/flight`)).json()) as SimulatorReport;
+    const { flight } = (await (await fetch(`${next.address}/flight`)).json()) as SimulatorAndFlightStatus;
     await next.close();
     return flight;
   };

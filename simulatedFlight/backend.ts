@@ -10,10 +10,10 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import { createReferenceQueries } from '../reference/referenceQueries.ts';
 import { isSameOriginRequest } from '../rules/sameOriginRequest.ts';
 import { describeAirportLikeSimulator } from './describeAirportLikeSimulator.ts';
+import { createFlightRequestHandler } from './flightRequestHandler.ts';
 import { type BackendMessage, readGameMessage } from './messages.ts';
-import { createRequestHandler } from './requestHandler.ts';
 import { createSimulator } from './simulator.ts';
-import { readStoredFlight, storeFlight } from './storedFlight.ts';
+import { resumeStoredFlight, storeFlight } from './storeAndResumeFlight.ts';
 
 const HOST = '127.0.0.1';
 const KEEP_EVERY_MS = 1000;
@@ -54,7 +54,7 @@ export const startBackend = async ({ port = 0, folder, key }: BackendOptions): P
     (message) => {
       for (const socket of sockets.clients) if (socket.readyState === socket.OPEN) send(socket, message);
     },
-    readStoredFlight(reference, folder),
+    resumeStoredFlight(reference, folder),
   );
   let keeping: ReturnType<typeof setInterval> | undefined;
   const keep = () => {
@@ -73,7 +73,7 @@ export const startBackend = async ({ port = 0, folder, key }: BackendOptions): P
   server.on('request', (_, response) => response.on('finish', goOnKeeping));
   const isPlayer = ({ headers }: IncomingMessage): boolean =>
     isSameOriginRequest(headers) && (key === null || headers.authorization === key);
-  server.on('request', createRequestHandler(reference, simulator, isPlayer));
+  server.on('request', createFlightRequestHandler(reference, simulator, isPlayer));
   const sockets = new WebSocketServer({
     server,
     verifyClient: ({ req }: { readonly req: IncomingMessage }) => isPlayer(req),

@@ -1,7 +1,7 @@
 /** `npm run fly -- RKSI RKPC`: tells the running backend what to fly. */
 import { parseArgs } from 'node:util';
 import type { LandingGrade } from '../rules/records/mission.ts';
-import { fetchFlightReport, findBackendAddress, startFlight } from './startFlight.ts';
+import { fetchFlightStatus, findBackendAddress, startFlight } from './startFlight.ts';
 
 const usage = `npm run fly -- FROM TO [--aircraft C172] [--landing Good] [--rate 8]`;
 
@@ -25,7 +25,7 @@ const fly = async (): Promise<string> => {
   const address = findBackendAddress();
   if (!address) throw new Error('BACKEND_NOT_RUNNING');
   if (!from || !to) {
-    await fetchFlightReport(address);
+    await fetchFlightStatus(address);
     return `${usage}\nor choose a flight at ${address}`;
   }
   const { aircraft, landing, rate } = values;

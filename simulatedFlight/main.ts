@@ -3,19 +3,19 @@
  */
 import { randomBytes } from 'node:crypto';
 import { startBackend } from './backend.ts';
-import { getBackendFolder, readRunningBackend, writeRunningBackend } from './runningBackend.ts';
+import { getBackendFolder, readBackendAddressFile, writeBackendAddressFile } from './backendAddressFile.ts';
 
 const usualAddress = 'http://127.0.0.1:8790/';
 
 // If the same game starts the backend again, the new backend keeps the address of the last one, so that an open page still
 // reaches it.
 const game = process.ppid;
-const last = readRunningBackend();
+const last = readBackendAddressFile();
 const { port, hash } = new URL(last?.game === game ? last.address : usualAddress);
 const key = hash.slice(1) || randomBytes(24).toString('base64url');
 const backend = await startBackend({ port: Number(port), key, folder: getBackendFolder() });
 try {
-  writeRunningBackend({ game, address: backend.address });
+  writeBackendAddressFile({ game, address: backend.address });
 } catch (error) {
   console.warn("[backend] npm run fly won't find this flight:", error);
 }

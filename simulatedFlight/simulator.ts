@@ -15,7 +15,7 @@ import {
   parkedState,
 } from './flight/flightModel.ts';
 import type { FlightPlan } from './flight/flightPlan.ts';
-import { headingOfPose, positionOfPose } from './flight/globe.ts';
+import { headingOfPose, toLatitudeAndLongitude } from './flight/globe.ts';
 import type { BackendMessage } from './messages.ts';
 
 /** Changes to the running simulator. Each of them is possible at any time. */
@@ -43,7 +43,7 @@ export interface LoadedFlight {
   readonly simRate: number;
 }
 
-export interface SimulatorSession extends LoadedFlight {
+export interface FlightInProgress extends LoadedFlight {
   readonly id: string;
   readonly state: FlightState;
   readonly paused: boolean;
@@ -51,7 +51,7 @@ export interface SimulatorSession extends LoadedFlight {
   readonly crash: SimCrashSignal | null;
 }
 
-export interface SimulatorReport {
+export interface SimulatorAndFlightStatus {
   readonly connected: boolean;
   readonly flight:
     | (FlightData & {
@@ -69,14 +69,14 @@ export interface SimulatorReport {
 
 export interface Simulator {
   /** The current flight, or null. */
-  readonly session: SimulatorSession | null;
+  readonly session: FlightInProgress | null;
   load(flight: LoadedFlight): void;
   obey(order: SimulatorCommand): void;
   /** Milliseconds between two samples. */
   setPollRate(ms: number): void;
   /** Returns the messages that a new connection gets first. */
   greet(): readonly BackendMessage[];
-  report(): SimulatorReport;
+  report(): SimulatorAndFlightStatus;
   stop(): void;
 }
 
@@ -86,13 +86,13 @@ const SHORTEST_INTERVAL_MS = 10;
 const LONGEST_INTERVAL_MS = 5000;
 
 /** Returns the flight as it is after this many real seconds. In fast motion, more simulated time than that passes. */
-export const continueFlight = (flight: SimulatorSession, seconds: number): SimulatorSession => {
+export const advanceFlightByRealSeconds = (flight: FlightInProgress, seconds: number): FlightInProgress => {
   const { plan, state, simRate, paused, slewing, crash } = flight;
   return paused || slewing || crash ? flight : { ...flight, state: advanceFlight(plan, state, seconds, simRate) };
 };
 
 /** `tell` sends a message to the game. `session` is a stored flight to resume, or null. */
-export const createSimulator = (tell: (message: BackendMessage) => void, session: SimulatorSession | null = null): Simulator => {
+export const createSimulator = (tell: (message: BackendMessage) => void, session: FlightInProgress | null = null): Simulator => {
   const streamId = randomUUID();
   let sequence = 0;
   let trace: TelemetryTrace = {};
@@ -108,12 +108,12 @@ export const createSimulator = (tell: (message: BackendMessage) => void, session
     // If the computer has slept, the flight doesn't catch up on that time.
     const seconds = Math.min(now - caughtUpAt, LONGEST_INTERVAL_MS) / 1000;
     caughtUpAt = now;
-    if (session) session = continueFlight(session, seconds);
+    if (session) session = advanceFlightByRealSeconds(session, seconds);
   };
 
-  const sampleOf = ({ plan, state, identity, simRate, slewing }: SimulatorSession): FlightData => {
+  const sampleOf = ({ plan, state, identity, simRate, slewing }: FlightInProgress): FlightData => {
     const pose = plan.path.at(state.alongNm);
-    const { lat, lon } = positionOfPose(pose);
+    const { lat, lon } = toLatitudeAndLongitude(pose);
     const agl = heightAboveGroundFt(plan, state);
     return {
       latitude: lat,
@@ -192,7 +192,7 @@ export const createSimulator = (tell: (message: BackendMessage) => void, session
     for (const message of greet()) tell(message);
   };
 
-  const steer = (flight: SimulatorSession, { simRate, paused, slewing, teleport, crash }: SimulatorCommand): SimulatorSession => {
+  const steer = (flight: FlightInProgress, { simRate, paused, slewing, teleport, crash }: SimulatorCommand): FlightInProgress => {
     const { plan, state, id } = flight;
     return {
       ...flight,
@@ -248,7 +248,9 @@ export const createSimulator = (tell: (message: BackendMessage) => void, session
       const { from, to, plan, state, crash, paused } = session;
       const { path } = plan;
       const phase: FlightPhase | 'crashed' = crash ? 'crashed' : flightPhaseOf(plan, state);
-      const way = Array.from({ length: WAY_POINTS + 1 }, (_, i) => positionOfPose(path.at((path.lengthNm * i) / WAY_POINTS)));
+      const way = Array.from({ length: WAY_POINTS + 1 }, (_, i) =>
+        toLatitudeAndLongitude(path.at((path.lengthNm * i) / WAY_POINTS)),
+      );
       const progress = { from, to, phase, paused, flownNm: state.alongNm, lengthNm: path.lengthNm, way };
       return { connected, flight: { ...sampleOf(session), ...progress } };
     },

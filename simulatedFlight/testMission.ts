@@ -4,7 +4,6 @@
  */
 import { vi } from 'vitest';
 import type { ReferenceQueries } from '../reference/referenceQueries.ts';
-import { APPROACH_RADIUS_NM, isWithinAirport, radiusForAirportType } from '../rules/flight/checksByMissionPhase.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
 import { isArrivalGroundContact, isStoppedOnGroundTelemetry, isTakeoffTelemetry } from '../rules/flight/groundContact.ts';
 import { deriveLandingGrade } from '../rules/flight/landingGradeByAircraft.ts';
@@ -13,6 +12,7 @@ import {
   requiredFlightDistanceNm,
   startFlightValidationCheckpoint,
 } from '../rules/flight/resumableFlightValidation.ts';
+import { APPROACH_RADIUS_NM, isWithinAirport, radiusForAirportType } from '../rules/flight/rulesByMissionPhase.ts';
 import { isValidStartupFlightTelemetry, MISSION_TELEMETRY_FRESH_MS } from '../rules/flight/telemetryChecks.ts';
 import type { Airport } from '../rules/records/airports.ts';
 import type { LandingGrade, MissionPhase } from '../rules/records/mission.ts';

@@ -19,7 +19,7 @@ const mainProcess = {
 const bridge = {
   build: {
     // The browser runs this script before the page's own ones, so it can't be a module.
-    lib: { entry: 'bridge/bridgeScript.ts', formats: ['iife'], name: 'wingloomBridge', fileName: () => 'bridge.js' },
+    lib: { entry: 'bridge/scriptInjectedIntoPage.ts', formats: ['iife'], name: 'wingloomBridge', fileName: () => 'bridge.js' },
     target: 'chrome120',
     outDir: 'dist/main',
     emptyOutDir: false,

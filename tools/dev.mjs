@@ -1,9 +1,9 @@
 /** `npm run dev`: the game with a page that changes while its files are edited. */
 import { createServer } from 'vite';
 import { startCompanionProcesses } from './companionProcesses.mjs';
-import { setUp } from './steps.mjs';
+import { runBuildSteps } from './steps.mjs';
 
-if (await setUp()) {
+if (await runBuildSteps()) {
   const server = await createServer({ server: { host: '127.0.0.1' } });
   await server.listen();
   // On SIGTERM, Vite would end this process at once. But the game runs in the same process, and must close its save first.

@@ -25,7 +25,7 @@ test.each([
   ['renderer/map/openOffer.ts', 'interface Open {\n  readonly offerId: string | null;\n}\ncreate<Open>(() => none);', true],
   ['renderer/map/Code.tsx', 'onChange={({ target }) => setInput(target.value.toUpperCase())}', false],
   ['renderer/map/wishOutcomes.ts', 'const timer = setInterval(ask, 250);', true],
-  ['bridge/publishPageApis.ts', "export type { PageMessages } from '../desktop/page/pageMessages.ts';", true],
+  ['bridge/publishPageApis.ts', "export type { PageMessages } from '../desktop/page/mainProcessClient.ts';", true],
   ['bridge/publishPageApis.ts', "export * from '../desktop/desktop.ts';", false],
   ['main/serverLink/call.ts', "const world = await import('../../gameServer/sharedWorldState.ts');", false],
   ['main/serverLink/call.test.ts', "import { world } from '../../gameServer/sharedWorldState.ts';", true],

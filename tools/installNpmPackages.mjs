@@ -3,7 +3,7 @@
  */
 import { existsSync, mkdirSync, readFileSync, realpathSync, renameSync, unlinkSync } from 'node:fs';
 import path from 'node:path';
-import { projectFolder, report, run } from './runStep.mjs';
+import { printStepOutcome, projectFolder, run } from './runStep.mjs';
 
 const isWindows = process.platform === 'win32';
 const inProject = (/** @type {string[]} */ ...names) => path.join(projectFolder, ...names);
@@ -31,7 +31,7 @@ export const installNpmPackages = async () => {
     // npm must trust the system's certificates: virus scanners and companies inspect connections with certificates of their own.
     env: { ...process.env, PATH: playersPath(), NODE_OPTIONS, NODE_USE_SYSTEM_CA: '1' },
   };
-  if (!(await report(step, install(step)))) return null;
+  if (!(await printStepOutcome(step, install(step)))) return null;
   if (isWindows) unlinkOwnNode();
   return 'now';
 };
@@ -46,7 +46,7 @@ const unlinkOwnNode = () => {
 
 // `include`: the player's own settings for npm might leave out packages that the game needs. `fetch-retry`: without a connection,
 // npm would try for 80 seconds. `loglevel`: some versions of npm name the reason of a failure only in the lines about their
-// requests. `no-color`: `report` hides these lines only if they have no colours.
+// requests. `no-color`: `printStepOutcome` hides these lines only if they have no colours.
 const options =
   '--include=dev --include=optional --no-audit --no-fund --fetch-retry-mintimeout=2000 --fetch-retry-maxtimeout=10000 --loglevel=http --no-color';
 const NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --require ./tools/futureNode.cjs`;
@@ -99,7 +99,7 @@ export const findNodeJs = () => {
 };
 
 /** Whether this process runs in the Node.js at the path `node`, which can be written in several ways. @param {string} node */
-export const isCurrentNodeJs = (node) => realpathSync.native(node) === realpathSync.native(process.execPath);
+export const isNodeJsOfThisProcess = (node) => realpathSync.native(node) === realpathSync.native(process.execPath);
 
 const arePackagesInstalled = () => {
   const there = readPackages(installed);

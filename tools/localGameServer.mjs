@@ -2,8 +2,8 @@
 import { randomBytes } from 'node:crypto';
 import { createServer } from 'node:net';
 import path from 'node:path';
-import { findProgramFolders } from '../desktop/system/folders.ts';
 import { listenLocally } from '../desktop/system/listenLocally.ts';
+import { findFoldersOfThisProgram } from '../desktop/system/programFoldersAndVersion.ts';
 import { applyUserDataOverride } from '../main/shell/userDataFolderOverride.ts';
 
 /** @typedef {import('node:child_process').ChildProcess} ChildProcess */
@@ -97,7 +97,7 @@ const keepServerPort = async (startServer) => {
  * the player's usual save.
  */
 const nameFolders = () => {
-  const folders = findProgramFolders();
+  const folders = findFoldersOfThisProgram();
   // `useUserDataFolder` and `log` do nothing here, because only the path is needed. The game itself switches to the folder that
   // the command line names, and logs the switch.
   const shell = { folders, useUserDataFolder: () => undefined };

@@ -1,7 +1,7 @@
 /** `npm run pack [key.pem]`: packs the program for players, into `dist/packed/`. */
-import { setUp } from './steps.mjs';
+import { runBuildSteps } from './steps.mjs';
 
-if (await setUp('pack')) {
+if (await runBuildSteps('pack')) {
   const { packForAllSystems } = await import('./packProgram.ts');
   try {
     packForAllSystems(process.argv[2]);

@@ -103,7 +103,8 @@ const windowsStart = [
 ].join('\r\n');
 
 /**
- * Lists the files without which the game can't even show an error. `windowsStart.mjs` looks for them before it starts the game.
+ * Lists the files without which the game can't even show an error. `startPackedGameOnWindows.mjs` looks for them before it starts
+ * the game.
  */
 const listNeeded = (folder: string): string =>
   readdirSync(folder, { recursive: true, encoding: 'utf8' })
@@ -129,7 +130,7 @@ export const packProgram = (folder: string, version: string, { system, node, mod
   writeFileSync(place('resources/licences/others.txt'), collectLicences());
   if (key) writeFileSync(place('resources/update-key.pem'), createPublicKey(key).export({ type: 'spki', format: 'pem' }));
   if (isWindows) {
-    copy('tools/windowsStart.mjs', place('start.mjs'));
+    copy('tools/startPackedGameOnWindows.mjs', place('start.mjs'));
     writeFileSync(place('Wingloom.cmd'), windowsStart);
     writeFileSync(place('needed.txt'), listNeeded(folder));
   } else {

@@ -60,7 +60,7 @@ export const run = async ({ command, ending = 'SIGKILL', env, isShown }) => {
 };
 
 /** @type {(step: Step, outcome: ReturnType<typeof run>) => Promise<boolean>} */
-export const report = async ({ doing }, outcome) => {
+export const printStepOutcome = async ({ doing }, outcome) => {
   process.stdout.write(`${doing} ...`);
   const { isDone, output, seconds } = await outcome;
   // Prints each line only once, because npm repeats the same line for each file that it can't write. Leaves out npm's lines about

@@ -6,7 +6,7 @@ import { spawn } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { findNodeJs, installNpmPackages, isCurrentNodeJs } from './installNpmPackages.mjs';
+import { findNodeJs, installNpmPackages, isNodeJsOfThisProcess } from './installNpmPackages.mjs';
 import { endSignals, projectFolder } from './runStep.mjs';
 
 /**
@@ -52,7 +52,7 @@ else {
   // By default, tools keep compiled code in the shared temporary folder, where other users could replace it.
   process.env.NODE_COMPILE_CACHE = path.join(projectFolder, 'dist', 'compiled');
   // After an installation, this process might still run in an old Node.js. If so, a new process takes over.
-  if (installed === 'now' || !isCurrentNodeJs(node)) handOver(node);
+  if (installed === 'now' || !isNodeJsOfThisProcess(node)) handOver(node);
   else {
     // Removes the started file's name from the arguments, so that the file gets only those after it.
     const [file = ''] = process.argv.splice(2, 1);

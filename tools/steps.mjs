@@ -3,7 +3,7 @@ import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { projectFolder, report, run, stopRunningSteps } from './runStep.mjs';
+import { printStepOutcome, projectFolder, run, stopRunningSteps } from './runStep.mjs';
 
 /**
  * @typedef {import('./runStep.mjs').Step & {
@@ -157,20 +157,20 @@ const carryOutAll = async (purpose) => {
     if ((step.purpose ?? purpose) !== purpose || !(await step.isDue())) continue;
     const outcome = carryOut(step);
     if (step.isAlone) running.push([step, outcome]);
-    else if (!(await report(step, outcome))) return false;
+    else if (!(await printStepOutcome(step, outcome))) return false;
   }
-  for (const [step, outcome] of running) if (!(await report(step, outcome))) return false;
+  for (const [step, outcome] of running) if (!(await printStepOutcome(step, outcome))) return false;
   return true;
 };
 
 /** Builds the databases that quick tests read. Returns false when the build fails. */
-export const buildDatabases = async () => !databaseStep.isDue() || report(databaseStep, carryOut(databaseStep));
+export const buildDatabases = async () => !databaseStep.isDue() || printStepOutcome(databaseStep, carryOut(databaseStep));
 
 /**
  * Carries out all steps that are due. If one fails, tells the player why, and returns false.
  * @param {Purpose} purpose
  */
-export const setUp = async (purpose = 'play') => {
+export const runBuildSteps = async (purpose = 'play') => {
   const isReady = await carryOutAll(purpose);
   if (!isReady) stopRunningSteps();
   return isReady;

@@ -2,12 +2,12 @@
  * `npm test`: builds all that is missing, also on a fresh clone, then runs all checks and tests. The last line counts the tests.
  * `npm test main/fleet` only runs the tests of one folder.
  */
-import { setUp } from './steps.mjs';
+import { runBuildSteps } from './steps.mjs';
 
 const runAll = async () => {
-  if (!(await setUp('test'))) return { passed: 0, failed: 1 };
-  const { runChecks } = await import('./checks.ts');
-  return runChecks('all');
+  if (!(await runBuildSteps('test'))) return { passed: 0, failed: 1 };
+  const { checkCodeAndRunTests } = await import('./checkCodeAndRunTests.ts');
+  return checkCodeAndRunTests('all');
 };
 
 if (process.argv.length > 2) {

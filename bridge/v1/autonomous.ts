@@ -4,18 +4,18 @@ import type { MissionOrMaintenanceStatus } from '../../rules/records/server/auto
 import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { anyRecord, nullable, number, optional, text } from '../argumentChecks.ts';
-import { declareAnswer, declareArguments, noArguments, requestChannel } from '../channelDeclarations.ts';
-import { declareServerAnswer } from './declareServerAnswer.ts';
+import { declareAnswerType, declareArguments, noArguments, requestChannel } from '../channelDeclarations.ts';
+import { declareServerAnswerType } from './declareServerAnswerType.ts';
 
 /** One step in the search for an aircraft's next mission. */
-export type AiSearchCommand =
+export type CrewMissionSearchCommand =
   | { readonly action: 'begin' }
   | { readonly action: 'check' | 'wait' | 'cancel'; readonly searchId: string }
   /** Decides by chance whether this airport has a mission for the aircraft. */
   | { readonly action: 'roll'; readonly searchId: string; readonly icao: string }
   | { readonly action: 'select'; readonly searchId: string; readonly candidate: AiMissionCandidate };
 
-export type AiSearchAnswer =
+export type CrewMissionSearchAnswer =
   | { readonly ok: true; readonly plan: AiSearchPlan | null }
   | { readonly ok: false; readonly plan: AiSearchPlan | null; readonly code: string };
 
@@ -45,7 +45,7 @@ export interface AiReconcilePlan {
 }
 
 /** What has been changed in the save so that its missions agree with those on the server. */
-export interface AiReconcileSummary extends Pick<AiReconcilePlan, 'completed' | 'unmappable' | 'statusMismatch'> {
+export interface CrewMissionsReconciledWithServer extends Pick<AiReconcilePlan, 'completed' | 'unmappable' | 'statusMismatch'> {
   readonly linked: AiReconcilePlan['link'];
   readonly progressed: AiReconcilePlan['updateProgress'];
   readonly cleaned: AiReconcilePlan['cleanup'];
@@ -60,10 +60,10 @@ export interface AiReconcileSummary extends Pick<AiReconcilePlan, 'completed' | 
 export const autonomousApiMembers = {
   aiSearch: requestChannel(
     'v1:ai-search',
-    declareArguments<[id: number, command: AiSearchCommand]>(number, anyRecord),
-    declareAnswer<AiSearchAnswer>(),
+    declareArguments<[id: number, command: CrewMissionSearchCommand]>(number, anyRecord),
+    declareAnswerType<CrewMissionSearchAnswer>(),
   ),
-  aiList: requestChannel('v1:ai-list', noArguments, declareServerAnswer<'GET /v1/ai-missions'>()),
+  aiList: requestChannel('v1:ai-list', noArguments, declareServerAnswerType<'GET /v1/ai-missions'>()),
   aiStart: requestChannel(
     'v1:ai-start',
     declareArguments<[aircraftLocalId: number, candidate: AiMissionCandidate, searchId?: string | null]>(
@@ -71,50 +71,50 @@ export const autonomousApiMembers = {
       anyRecord,
       optional(nullable(text)),
     ),
-    declareServerAnswer<'POST /v1/ai-missions/start'>(),
+    declareServerAnswerType<'POST /v1/ai-missions/start'>(),
   ),
   aiCollect: requestChannel(
     'v1:ai-collect',
     declareArguments<[sessionId: string, claimedElapsedSec: number]>(text, number),
-    declareServerAnswer<'POST /v1/ai-missions/collect'>(),
+    declareServerAnswerType<'POST /v1/ai-missions/collect'>(),
   ),
   /** Reports the progress of the hired crews to the server. Returns null when there is nothing to report. */
   aiCommitProgress: requestChannel(
     'v1:ai-commit-progress',
     noArguments,
-    declareAnswer<V1Result<ServerReplyData<'POST /v1/ai-missions/commit-progress'>> | null>(),
+    declareAnswerType<V1Result<ServerReplyData<'POST /v1/ai-missions/commit-progress'>> | null>(),
   ),
   /**
    * Resolves when the page is allowed to let hired crews fly. This can take a while, because the server must first have confirmed
    * how far they have flown.
    */
-  aiRuntimeGate: requestChannel('v1:ai-runtime-gate', noArguments, declareAnswer<true>()),
+  aiRuntimeGate: requestChannel('v1:ai-runtime-gate', noArguments, declareAnswerType<true>()),
   aiCancel: requestChannel(
     'v1:ai-cancel',
     declareArguments<[sessionId: string]>(text),
-    declareServerAnswer<'POST /v1/ai-missions/cancel'>(),
+    declareServerAnswerType<'POST /v1/ai-missions/cancel'>(),
   ),
   aiReturnHub: requestChannel(
     'v1:ai-return-hub',
     declareArguments<[sessionId: string, toIcao: string, claimedElapsedSec: number]>(text, text, number),
-    declareServerAnswer<'POST /v1/ai-missions/return-hub'>(),
+    declareServerAnswerType<'POST /v1/ai-missions/return-hub'>(),
   ),
   aiLinkSession: requestChannel(
     'v1:ai-link-session',
     declareArguments<[localId: number, sessionId: string]>(number, text),
-    declareAnswer<true>(),
+    declareAnswerType<true>(),
   ),
   /** Returns how the save's missions differ from those on the server, and changes nothing. */
   aiReconcilePlan: requestChannel(
     'v1:ai-reconcile-plan',
     noArguments,
-    declareAnswer<{ readonly ok: true; readonly plan: AiReconcilePlan } | { readonly ok: false; readonly code: string }>(),
+    declareAnswerType<{ readonly ok: true; readonly plan: AiReconcilePlan } | { readonly ok: false; readonly code: string }>(),
   ),
   aiReconcile: requestChannel(
     'v1:ai-reconcile',
     noArguments,
-    declareAnswer<
-      | { readonly ok: true; readonly summary: AiReconcileSummary }
+    declareAnswerType<
+      | { readonly ok: true; readonly summary: CrewMissionsReconciledWithServer }
       | { readonly ok: false; readonly code: string; readonly retryable: boolean }
     >(),
   ),

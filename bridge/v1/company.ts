@@ -4,8 +4,14 @@
 import type { ServerRequest } from '../../rules/records/server/calls.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { anyRecord, anything, nullable, number, oneOf, optional, recordList, text } from '../argumentChecks.ts';
-import { declareAnswer, declareArguments, noArguments, requestChannel, type UncheckedArgument } from '../channelDeclarations.ts';
-import { declareServerAnswer } from './declareServerAnswer.ts';
+import {
+  declareAnswerType,
+  declareArguments,
+  noArguments,
+  requestChannel,
+  type UncheckedArgument,
+} from '../channelDeclarations.ts';
+import { declareServerAnswerType } from './declareServerAnswerType.ts';
 
 type Loyalties = ServerRequest<'POST /v1/economy/settle-week'>['loyalties'];
 
@@ -15,7 +21,7 @@ export interface SaveServerDifference<Value> {
   readonly server: Value;
 }
 
-export interface CompanyReconcilePlan {
+export interface CompanyDifferencesFromServer {
   readonly hub: SaveServerDifference<string | null> | null;
   readonly office: SaveServerDifference<number> | null;
   readonly trainingManual: SaveServerDifference<number> | null;
@@ -26,27 +32,29 @@ export interface CompanyReconcilePlan {
 const takesAmount = declareArguments<[amount: number]>(number);
 
 export const companyApiMembers = {
-  loanBorrow: requestChannel('v1:loan-borrow', takesAmount, declareServerAnswer<'POST /v1/economy/loan/borrow'>()),
-  loanRepay: requestChannel('v1:loan-repay', takesAmount, declareServerAnswer<'POST /v1/economy/loan/repay'>()),
+  loanBorrow: requestChannel('v1:loan-borrow', takesAmount, declareServerAnswerType<'POST /v1/economy/loan/borrow'>()),
+  loanRepay: requestChannel('v1:loan-repay', takesAmount, declareServerAnswerType<'POST /v1/economy/loan/repay'>()),
   settleWeek: requestChannel(
     'v1:settle-week',
     declareArguments<[loyalties: Loyalties]>(recordList),
-    declareServerAnswer<'POST /v1/economy/settle-week'>(),
+    declareServerAnswerType<'POST /v1/economy/settle-week'>(),
     (loyalties?: Loyalties | null) => [loyalties ?? []],
   ),
-  companyState: requestChannel('v1:company-state', noArguments, declareServerAnswer<'GET /v1/company'>()),
+  companyState: requestChannel('v1:company-state', noArguments, declareServerAnswerType<'GET /v1/company'>()),
   /** Returns where save and server differ, and changes nothing. */
   companyReconcilePlan: requestChannel(
     'v1:company-reconcile-plan',
     noArguments,
-    declareAnswer<{ readonly ok: true; readonly plan: CompanyReconcilePlan } | { readonly ok: false; readonly code: string }>(),
+    declareAnswerType<
+      { readonly ok: true; readonly plan: CompanyDifferencesFromServer } | { readonly ok: false; readonly code: string }
+    >(),
   ),
   hubDesignate: requestChannel(
     'v1:hub-designate',
     declareArguments<[icao: string]>(text),
-    declareServerAnswer<'POST /v1/hubs/designate'>(),
+    declareServerAnswerType<'POST /v1/hubs/designate'>(),
   ),
-  officeUpgrade: requestChannel('v1:office-upgrade', noArguments, declareServerAnswer<'POST /v1/office/upgrade'>()),
+  officeUpgrade: requestChannel('v1:office-upgrade', noArguments, declareServerAnswerType<'POST /v1/office/upgrade'>()),
   /**
    * Moves the player to another airport, together with the aircraft if one is given. `next` is what the player wants to do after
    * the journey.
@@ -59,7 +67,7 @@ export const companyApiMembers = {
       nullable(number),
       optional(nullable(anyRecord)),
     ),
-    declareServerAnswer<'POST /v1/operations/travel'>(),
+    declareServerAnswerType<'POST /v1/operations/travel'>(),
     (fromIcao: string, toIcao: string, aircraftLocalId?: number | null, next?: PlannedStep) => [
       fromIcao,
       toIcao,
@@ -72,24 +80,24 @@ export const companyApiMembers = {
   communityHubUsers: requestChannel(
     'v1:community-hub-users',
     declareArguments<[icao: UncheckedArgument<string>, afterUserId: UncheckedArgument<number>]>(anything, anything),
-    declareServerAnswer<'GET /v1/community/hubs/users'>(),
+    declareServerAnswerType<'GET /v1/community/hubs/users'>(),
     (icao: string, afterUserId = 0) => [icao, afterUserId],
   ),
   communityPopularHubs: requestChannel(
     'v1:community-popular-hubs',
     noArguments,
-    declareServerAnswer<'GET /v1/community/hubs/popular'>(),
+    declareServerAnswerType<'GET /v1/community/hubs/popular'>(),
   ),
-  rewardMailList: requestChannel('v1:reward-mail-list', noArguments, declareServerAnswer<'GET /v1/reward-mails'>()),
+  rewardMailList: requestChannel('v1:reward-mail-list', noArguments, declareServerAnswerType<'GET /v1/reward-mails'>()),
   rewardMailClaim: requestChannel(
     'v1:reward-mail-claim',
     declareArguments<[campaignId: UncheckedArgument<string>]>(anything),
-    declareServerAnswer<'POST /v1/reward-mails/claim'>(),
+    declareServerAnswerType<'POST /v1/reward-mails/claim'>(),
   ),
   feedbackSubmit: requestChannel(
     'v1:feedback-submit',
     declareArguments<[type: string, content: string]>(text, text),
-    declareServerAnswer<'POST /v1/feedback'>(),
+    declareServerAnswerType<'POST /v1/feedback'>(),
   ),
   airportReport: requestChannel(
     'v1:airport-report',
@@ -97,18 +105,22 @@ export const companyApiMembers = {
       anything,
       oneOf('AIRPORT_NOT_FOUND', 'NO_RUNWAY', 'NO_APPROACH'),
     ),
-    declareServerAnswer<'POST /v1/airports/reports'>(),
+    declareServerAnswerType<'POST /v1/airports/reports'>(),
   ),
 
   /** Changes the player's or the company's name. The company pays for each change. */
   accountRename: requestChannel(
     'v1:account-rename',
     declareArguments<[input: ServerRequest<'POST /v1/account/rename'>]>(anyRecord),
-    declareServerAnswer<'POST /v1/account/rename'>(),
+    declareServerAnswerType<'POST /v1/account/rename'>(),
   ),
-  accountResetGame: requestChannel('v1:account-reset-game', noArguments, declareServerAnswer<'POST /v1/account/reset-game'>()),
+  accountResetGame: requestChannel(
+    'v1:account-reset-game',
+    noArguments,
+    declareServerAnswerType<'POST /v1/account/reset-game'>(),
+  ),
   /** Founds the company on the server, after it has been founded in the save. */
-  accountNewGame: requestChannel('v1:account-new-game', noArguments, declareServerAnswer<'POST /v1/account/new-game'>()),
-  importEconomy: requestChannel('v1:import-economy', noArguments, declareServerAnswer<'POST /v1/migration/import-economy'>()),
-  importState: requestChannel('v1:import-state', noArguments, declareServerAnswer<'POST /v1/migration/import-state'>()),
+  accountNewGame: requestChannel('v1:account-new-game', noArguments, declareServerAnswerType<'POST /v1/account/new-game'>()),
+  importEconomy: requestChannel('v1:import-economy', noArguments, declareServerAnswerType<'POST /v1/migration/import-economy'>()),
+  importState: requestChannel('v1:import-state', noArguments, declareServerAnswerType<'POST /v1/migration/import-state'>()),
 } as const;

@@ -5,7 +5,7 @@
 import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import { anything, nullable, number, text } from '../argumentChecks.ts';
 import {
-  declareAnswer,
+  declareAnswerType,
   declareArguments,
   noArguments,
   oneWayChannel,
@@ -15,21 +15,21 @@ import {
 
 type AutoplayRecordAnswer = { readonly ok: true } | { readonly ok: false; readonly code: string };
 
-const refusal = declareAnswer<V1Failure>();
+const refusal = declareAnswerType<V1Failure>();
 
 export const developerApiMembers = {
   diagMark: oneWayChannel('v1:diag-mark', declareArguments<[label: string]>(text)),
-  autoplayQaEnabled: requestChannel('v1:autoplay-qa-enabled', noArguments, declareAnswer<boolean>()),
+  autoplayQaEnabled: requestChannel('v1:autoplay-qa-enabled', noArguments, declareAnswerType<boolean>()),
   /** Returns the notes that a test program has stored with `autoplayQaRecordState`, or null when there are none. */
   autoplayQaReadState: requestChannel(
     'v1:autoplay-qa-read-state',
     noArguments,
-    declareAnswer<Readonly<Record<string, unknown>> | null>(),
+    declareAnswerType<Readonly<Record<string, unknown>> | null>(),
   ),
   autoplayQaRecordState: requestChannel(
     'v1:autoplay-qa-record-state',
     declareArguments<[state: UncheckedArgument<object>]>(anything),
-    declareAnswer<AutoplayRecordAnswer>(),
+    declareAnswerType<AutoplayRecordAnswer>(),
   ),
 
   /** Only the server is allowed to give money or skip time, so these three calls are always refused. */

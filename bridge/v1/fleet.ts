@@ -1,20 +1,20 @@
 /** Calls with which the page buys, leases, sells, moves, builds and maintains aircraft. */
-import { type CraftedAircraftGrade, craftedAircraftGrades } from '../../rules/records/aircraft.ts';
+import { type CraftedAircraftGrade, gradesOfAircraftFromBlueprints } from '../../rules/records/aircraft.ts';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerAircraft, ServerEconomy, ServerEmployeeProgress } from '../../rules/records/server/company.ts';
 import type { MaintenanceCalls, MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { anyRecord, anything, nullable, number, oneOf, optional, text } from '../argumentChecks.ts';
 import {
-  declareAnswer,
+  declareAnswerType,
   declareArguments,
-  declarePayload,
+  declarePayloadType,
   noArguments,
   pushChannel,
   requestChannel,
   type UncheckedArgument,
 } from '../channelDeclarations.ts';
-import { declareServerAnswer } from './declareServerAnswer.ts';
+import { declareServerAnswerType } from './declareServerAnswerType.ts';
 
 interface PurchaseOptions {
   readonly pickupIcao: string;
@@ -26,7 +26,7 @@ interface PurchaseOptions {
  * What is reserved before the player confirms a lease: an id for the request, and the aircraft's registration. If the request has
  * to be repeated, it keeps its id, so that the server makes only one lease.
  */
-export interface LeaseReservation {
+export interface PreparedLeaseRequest {
   readonly requestId: string;
   readonly registration: string;
 }
@@ -103,9 +103,9 @@ export const fleetApiMembers = {
   aircraftPurchase: requestChannel(
     'v1:aircraft-purchase',
     declareArguments<[aircraftTypeId: string, options: PurchaseOptions]>(text, anyRecord),
-    declareServerAnswer<'POST /v1/aircraft/purchase'>(),
+    declareServerAnswerType<'POST /v1/aircraft/purchase'>(),
   ),
-  aircraftSell: requestChannel('v1:aircraft-sell', takesInstance, declareServerAnswer<'POST /v1/aircraft/sell'>()),
+  aircraftSell: requestChannel('v1:aircraft-sell', takesInstance, declareServerAnswerType<'POST /v1/aircraft/sell'>()),
   /**
    * Reserves an id and a registration for the lease, before the player confirms it. If an argument is invalid, the call fails
    * with "INVALID_LEASE_CONFIRMATION".
@@ -115,12 +115,12 @@ export const fleetApiMembers = {
     declareArguments<
       [typeId: UncheckedArgument<string>, pickup: UncheckedArgument<string>, registration: UncheckedArgument<string>]
     >(anything, anything, anything),
-    declareAnswer<LeaseReservation>(),
+    declareAnswerType<PreparedLeaseRequest>(),
   ),
   aircraftLease: requestChannel(
     'v1:aircraft-lease',
-    declareArguments<[aircraftTypeId: string, options: LeaseReservation & { readonly pickupIcao: string }]>(text, anyRecord),
-    declareServerAnswer<'POST /v1/aircraft/lease'>(),
+    declareArguments<[aircraftTypeId: string, options: PreparedLeaseRequest & { readonly pickupIcao: string }]>(text, anyRecord),
+    declareServerAnswerType<'POST /v1/aircraft/lease'>(),
   ),
   /**
    * `expectedDueAt` is the end of the current lease, as the page shows it. If the lease has another end, the server refuses the
@@ -129,19 +129,23 @@ export const fleetApiMembers = {
   aircraftRenewLease: requestChannel(
     'v1:aircraft-renew-lease',
     declareArguments<[instanceId: string, expectedDueAt: string, next?: PlannedStep]>(text, text, optional(nullable(anyRecord))),
-    declareServerAnswer<'POST /v1/aircraft/renew-lease'>(),
+    declareServerAnswerType<'POST /v1/aircraft/renew-lease'>(),
   ),
   aircraftReturnLease: requestChannel(
     'v1:aircraft-return-lease',
     takesInstance,
-    declareServerAnswer<'POST /v1/aircraft/return-lease'>(),
+    declareServerAnswerType<'POST /v1/aircraft/return-lease'>(),
   ),
-  onLeaseReturned: pushChannel('v1:lease-returned', declarePayload<[lease: ReturnedLease]>()),
-  aircraftImport: requestChannel('v1:aircraft-import', noArguments, declareServerAnswer<'POST /v1/migration/import-aircraft'>()),
+  onLeaseReturned: pushChannel('v1:lease-returned', declarePayloadType<[lease: ReturnedLease]>()),
+  aircraftImport: requestChannel(
+    'v1:aircraft-import',
+    noArguments,
+    declareServerAnswerType<'POST /v1/migration/import-aircraft'>(),
+  ),
   aircraftLinkInstance: requestChannel(
     'v1:aircraft-link-instance',
     declareArguments<[localId: number, instanceId: string]>(number, text),
-    declareAnswer<true>(),
+    declareAnswerType<true>(),
   ),
 
   /** Moves an aircraft to another airport. Without `kind`, the move is a "FERRY". */
@@ -153,7 +157,7 @@ export const fleetApiMembers = {
       optional(oneOf('FERRY', 'HUB_MOVE')),
       optional(nullable(text)),
     ),
-    declareServerAnswer<'POST /v1/operations/relocate'>(),
+    declareServerAnswerType<'POST /v1/operations/relocate'>(),
   ),
   /**
    * To be called when an aircraft is due at its destination. `etaIso` is the arrival time that the page shows, by which the main
@@ -162,50 +166,54 @@ export const fleetApiMembers = {
   transitArrive: requestChannel(
     'v1:transit-arrive',
     declareArguments<[aircraftLocalId: number, toIcao: string, etaIso: string | null]>(number, text, nullable(text)),
-    declareServerAnswer<'POST /v1/operations/transit/arrive'>(),
+    declareServerAnswerType<'POST /v1/operations/transit/arrive'>(),
   ),
   aircraftCraft: requestChannel(
     'v1:aircraft-craft',
     declareArguments<[craftType: string, locationIcao: string | null]>(text, nullable(text)),
-    declareServerAnswer<'POST /v1/operations/craft'>(),
+    declareServerAnswerType<'POST /v1/operations/craft'>(),
   ),
   aircraftCraftGrade: requestChannel(
     'v1:aircraft-craft-grade',
-    declareArguments<[instanceId: string, grade: CraftedAircraftGrade]>(text, oneOf(...craftedAircraftGrades)),
-    declareServerAnswer<'POST /v1/operations/craft/grade'>(),
+    declareArguments<[instanceId: string, grade: CraftedAircraftGrade]>(text, oneOf(...gradesOfAircraftFromBlueprints)),
+    declareServerAnswerType<'POST /v1/operations/craft/grade'>(),
   ),
 
   marketUsedList: requestChannel(
     'v1:market-used-list',
     declareArguments<[regionCode: string]>(text),
-    declareServerAnswer<'GET /v1/market/used'>(),
+    declareServerAnswerType<'GET /v1/market/used'>(),
   ),
   marketUsedPurchase: requestChannel(
     'v1:market-used-purchase',
     declareArguments<[payload: UsedPurchase]>(anyRecord),
-    declareServerAnswer<'POST /v1/market/used/purchase'>(),
+    declareServerAnswerType<'POST /v1/market/used/purchase'>(),
   ),
 
   maintenanceStart: requestChannel(
     'v1:maintenance-start',
     declareArguments<[aircraftLocalId: number, options?: MaintenanceCoupons | null]>(number, optional(nullable(anyRecord))),
-    declareServerAnswer<'POST /v1/maintenance/start'>(),
+    declareServerAnswerType<'POST /v1/maintenance/start'>(),
   ),
   maintenanceComplete: requestChannel(
     'v1:maintenance-complete',
     takesSession,
-    declareServerAnswer<'POST /v1/maintenance/complete'>(),
+    declareServerAnswerType<'POST /v1/maintenance/complete'>(),
   ),
   /**
    * To be called when the page has processed the end of the maintenance. Until then, each answer of `maintenanceReconcilePlan`
    * contains this maintenance.
    */
-  maintenanceCompleteLocalAck: requestChannel('v1:maintenance-complete-local-ack', takesSession, declareAnswer<true>()),
-  maintenanceCancel: requestChannel('v1:maintenance-cancel', takesSession, declareServerAnswer<'POST /v1/maintenance/cancel'>()),
+  maintenanceCompleteLocalAck: requestChannel('v1:maintenance-complete-local-ack', takesSession, declareAnswerType<true>()),
+  maintenanceCancel: requestChannel(
+    'v1:maintenance-cancel',
+    takesSession,
+    declareServerAnswerType<'POST /v1/maintenance/cancel'>(),
+  ),
   maintenanceReconcilePlan: requestChannel(
     'v1:maintenance-reconcile-plan',
     noArguments,
-    declareAnswer<MaintenanceReconcileAnswer>(),
+    declareAnswerType<MaintenanceReconcileAnswer>(),
   ),
-  onMaintenanceSynced: pushChannel('v1:maintenance-synced', declarePayload<[event: LateAnswerAboutMaintenance]>()),
+  onMaintenanceSynced: pushChannel('v1:maintenance-synced', declarePayloadType<[event: LateAnswerAboutMaintenance]>()),
 } as const;

@@ -5,7 +5,7 @@
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { StepAfterAnswer } from '../../rules/records/server/stepsAfterAnswer.ts';
-import { declarePayload, pushChannel } from '../channelDeclarations.ts';
+import { declarePayloadType, pushChannel } from '../channelDeclarations.ts';
 
 /**
  * The calls that the main process repeats, with the same request id, until the server gives a definite answer. Operations that
@@ -52,10 +52,10 @@ export type RepeatedCall = Extract<
  * The calls whose late answers are passed on to the page. The last two aren't in `RepeatedCall`, because they are repeated by the
  * code that moves aircraft and by the code that flies hired crews.
  */
-export type LateAnswerCall = RepeatedCall | 'POST /v1/operations/relocate' | 'POST /v1/ai-missions/collect';
+export type ServerCallAnsweredLate = RepeatedCall | 'POST /v1/operations/relocate' | 'POST /v1/ai-missions/collect';
 
 /** What was asked of the server. */
-interface Wish<Call extends LateAnswerCall> {
+interface Wish<Call extends ServerCallAnsweredLate> {
   readonly call: Call;
   readonly requestId: string;
   /** Identifies the wish: requests for the same wish have the same string. */
@@ -70,29 +70,29 @@ interface Wish<Call extends LateAnswerCall> {
   readonly isUnasked?: true;
 }
 
-interface Answered<Call extends LateAnswerCall> extends Wish<Call> {
+interface Answered<Call extends ServerCallAnsweredLate> extends Wish<Call> {
   readonly data: ServerReplyData<Call>;
   readonly projection?: MovementProjection;
   /** What the player wants to do next. */
   readonly next?: StepAfterAnswer;
 }
 
-interface Refused<Call extends LateAnswerCall> extends Wish<Call> {
+interface Refused<Call extends ServerCallAnsweredLate> extends Wish<Call> {
   /** The code of the game's rule that refused the request, or else the server's error code. */
   readonly refusal: string;
 }
 
 /** A late answer. Its effects are already in the save and in the ledger. */
-export type LateAnswer = { [Call in LateAnswerCall]: Answered<Call> | Refused<Call> }[LateAnswerCall];
+export type LateAnswer = { [Call in ServerCallAnsweredLate]: Answered<Call> | Refused<Call> }[ServerCallAnsweredLate];
 
 /** Operations that are repeated until the server answers, and that report their success on channels of their own. */
-export type LateRefusalCall = Extract<
+export type ServerCallRefusedLate = Extract<
   ServerCallName,
   'POST /v1/market/used/purchase' | 'POST /v1/maintenance/start' | 'POST /v1/maintenance/cancel'
 >;
 
 export const lateAnswerApiMembers = {
-  onLateAnswer: pushChannel('v1:late-answer', declarePayload<[answer: LateAnswer]>()),
+  onLateAnswer: pushChannel('v1:late-answer', declarePayloadType<[answer: LateAnswer]>()),
   /** `refusal` is the code of the game's rule that refused the operation, or else the server's error code. */
-  onLateRefusal: pushChannel('v1:late-refusal', declarePayload<[call: LateRefusalCall, refusal: string]>()),
+  onLateRefusal: pushChannel('v1:late-refusal', declarePayloadType<[call: ServerCallRefusedLate, refusal: string]>()),
 } as const;

@@ -11,15 +11,15 @@ import type { OfferProposal } from '../../rules/records/server/missionCalls.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { anyRecord, anything, nullable, number, optional, recordList, recordWithFields, text } from '../argumentChecks.ts';
 import {
-  declareAnswer,
+  declareAnswerType,
   declareArguments,
-  declarePayload,
+  declarePayloadType,
   noArguments,
   pushChannel,
   requestChannel,
   type UncheckedArgument,
 } from '../channelDeclarations.ts';
-import { declareServerAnswer } from './declareServerAnswer.ts';
+import { declareServerAnswerType } from './declareServerAnswerType.ts';
 
 export interface MissionAcceptanceInput extends ChosenCoupons {
   readonly offerToken: string;
@@ -59,7 +59,7 @@ export interface DepartedMission {
 }
 
 /** An operation that is repeated until the server answers, and that has now succeeded. */
-export type RepeatedRequestResult =
+export type ResultOfAutomaticRetry =
   | {
       readonly kind: 'MISSION_CRASH';
       /** The notice about the crash. Null when the player has already confirmed it, or flies another mission by now. */
@@ -83,7 +83,7 @@ export type RepeatedRequestResult =
       readonly result: ServerReplyData<'POST /v1/market/used/purchase'>;
     };
 
-export interface GrantedCheckRide {
+export interface PassedCheckRide {
   readonly offerToken: string;
   readonly result: ServerReplyData<'POST /v1/operations/check-ride/grant'>;
   readonly projection?: MovementProjection;
@@ -95,7 +95,7 @@ const missionAircraft = recordWithFields({ offerToken: text, aircraftLocalId: nu
 const takesPrepareInput = declareArguments<[input: MissionPrepareInput]>(missionAircraft);
 const takesContract = declareArguments<[contractId: string]>(text);
 const takesRating = declareArguments<[ratingIndex: number]>(number);
-const acceptanceState = declareAnswer<MissionAcceptanceState>();
+const acceptanceState = declareAnswerType<MissionAcceptanceState>();
 
 export const missionApiMembers = {
   missionSignOffers: requestChannel(
@@ -103,12 +103,12 @@ export const missionApiMembers = {
     declareArguments<
       [depIcao: string, assignedAircraftLocalId: UncheckedArgument<number | null>, offers: readonly OfferProposal[]]
     >(text, anything, recordList),
-    declareServerAnswer<'POST /v1/missions/sign-offers'>(),
+    declareServerAnswerType<'POST /v1/missions/sign-offers'>(),
   ),
   missionConsumeItems: requestChannel(
     'v1:mission-consume-items',
     declareArguments<[offerToken: string, options: Partial<ChosenCoupons>]>(text, anyRecord),
-    declareServerAnswer<'POST /v1/missions/consume-items'>(),
+    declareServerAnswerType<'POST /v1/missions/consume-items'>(),
   ),
   missionAcceptWithItems: requestChannel(
     'v1:mission-accept-with-items',
@@ -116,35 +116,39 @@ export const missionApiMembers = {
     acceptanceState,
   ),
   missionAcceptanceStatus: requestChannel('v1:mission-acceptance-status', noArguments, acceptanceState),
-  onMissionAcceptanceState: pushChannel('v1:mission-acceptance-state', declarePayload<[state: MissionAcceptanceState]>()),
-  missionLeaseBind: requestChannel('v1:mission-lease-bind', takesAircraft, declareServerAnswer<'POST /v1/missions/lease-bind'>()),
+  onMissionAcceptanceState: pushChannel('v1:mission-acceptance-state', declarePayloadType<[state: MissionAcceptanceState]>()),
+  missionLeaseBind: requestChannel(
+    'v1:mission-lease-bind',
+    takesAircraft,
+    declareServerAnswerType<'POST /v1/missions/lease-bind'>(),
+  ),
   /** Marks the mission as departed. After that, its crew can't change any more. */
   missionCrewDeparture: requestChannel(
     'v1:mission-crew-departure',
     declareArguments<[input: MissionAircraft]>(missionAircraft),
-    declareAnswer<V1Result<DepartedMission>>(),
+    declareAnswerType<V1Result<DepartedMission>>(),
   ),
 
   missionPrepareComplete: requestChannel(
     'v1:mission-prepare-complete',
     takesPrepareInput,
-    declareServerAnswer<'POST /v1/missions/prepare-complete'>(),
+    declareServerAnswerType<'POST /v1/missions/prepare-complete'>(),
   ),
-  missionPrepareStatus: requestChannel('v1:mission-prepare-status', takesPrepareInput, declareAnswer<PrepareStatus>()),
+  missionPrepareStatus: requestChannel('v1:mission-prepare-status', takesPrepareInput, declareAnswerType<PrepareStatus>()),
   onMissionPrepareReady: pushChannel(
     'v1:mission-prepare-ready',
-    declarePayload<[prepared: { readonly offerToken: string; readonly settlement: ServerSettlement }]>(),
+    declarePayloadType<[prepared: { readonly offerToken: string; readonly settlement: ServerSettlement }]>(),
   ),
   onMissionPrepareBlocked: pushChannel(
     'v1:mission-prepare-blocked',
-    declarePayload<[blocked: { readonly offerToken: string; readonly code: string }]>(),
+    declarePayloadType<[blocked: { readonly offerToken: string; readonly code: string }]>(),
   ),
   missionComplete: requestChannel(
     'v1:mission-complete',
     declareArguments<[input: { readonly offerToken: string; readonly elapsedSec?: number }]>(
       recordWithFields({ offerToken: text }),
     ),
-    declareServerAnswer<'POST /v1/missions/complete'>(),
+    declareServerAnswerType<'POST /v1/missions/complete'>(),
   ),
 
   missionCrash: requestChannel(
@@ -154,58 +158,62 @@ export const missionApiMembers = {
       number,
       anything,
     ),
-    declareServerAnswer<'POST /v1/missions/fail'>(),
+    declareServerAnswerType<'POST /v1/missions/fail'>(),
   ),
   /** Returns the notice about a crash that the player still has to confirm, or null when there is none. */
-  missionCrashNotice: requestChannel('v1:mission-crash-notice', noArguments, declareAnswer<MissionCrashNotice | null>()),
-  acknowledgeMissionCrash: requestChannel('v1:mission-crash-ack', takesToken, declareAnswer<void>()),
+  missionCrashNotice: requestChannel('v1:mission-crash-notice', noArguments, declareAnswerType<MissionCrashNotice | null>()),
+  acknowledgeMissionCrash: requestChannel('v1:mission-crash-ack', takesToken, declareAnswerType<void>()),
   missionLeaseAbandon: requestChannel(
     'v1:mission-lease-abandon',
     takesAircraft,
-    declareServerAnswer<'POST /v1/missions/lease-abandon'>(),
+    declareServerAnswerType<'POST /v1/missions/lease-abandon'>(),
   ),
-  onDurableGameplayCompleted: pushChannel('v1:durable-gameplay-completed', declarePayload<[event: RepeatedRequestResult]>()),
+  onDurableGameplayCompleted: pushChannel('v1:durable-gameplay-completed', declarePayloadType<[event: ResultOfAutomaticRetry]>()),
 
-  checkRideOffer: requestChannel('v1:check-ride-offer', takesRating, declareServerAnswer<'POST /v1/missions/check-ride/offer'>()),
+  checkRideOffer: requestChannel(
+    'v1:check-ride-offer',
+    takesRating,
+    declareServerAnswerType<'POST /v1/missions/check-ride/offer'>(),
+  ),
   checkRidePay: requestChannel(
     'v1:check-ride-pay',
     declareArguments<[ratingIndex: number, next?: PlannedStep]>(number, optional(nullable(anyRecord))),
-    declareServerAnswer<'POST /v1/operations/check-ride/pay'>(),
+    declareServerAnswerType<'POST /v1/operations/check-ride/pay'>(),
   ),
   checkRideGrant: requestChannel(
     'v1:check-ride-grant',
     declareArguments<[offerToken: string, flightSeconds: UncheckedArgument<number>]>(text, anything),
-    declareServerAnswer<'POST /v1/operations/check-ride/grant'>(),
+    declareServerAnswerType<'POST /v1/operations/check-ride/grant'>(),
   ),
   /**
    * Called when the server has granted the rating for a check ride only after the request was repeated. Otherwise the page gets
    * the answer from `checkRideGrant`.
    */
-  onCheckRideGrantCompleted: pushChannel('v1:check-ride-grant-completed', declarePayload<[granted: GrantedCheckRide]>()),
+  onCheckRideGrantCompleted: pushChannel('v1:check-ride-grant-completed', declarePayloadType<[granted: PassedCheckRide]>()),
 
   competitiveContractsList: requestChannel(
     'v1:competitive-contracts-list',
     noArguments,
-    declareServerAnswer<'GET /v1/competitive-contracts'>(),
+    declareServerAnswerType<'GET /v1/competitive-contracts'>(),
   ),
   competitiveActiveClaim: requestChannel(
     'v1:competitive-active-claim',
     noArguments,
-    declareServerAnswer<'GET /v1/competitive-contracts/active-claim'>(),
+    declareServerAnswerType<'GET /v1/competitive-contracts/active-claim'>(),
   ),
   competitiveContractClaim: requestChannel(
     'v1:competitive-contract-claim',
     declareArguments<[contractId: string, aircraftLocalId: number]>(text, number),
-    declareServerAnswer<'POST /v1/competitive-contracts/{contract_id}/claim'>(),
+    declareServerAnswerType<'POST /v1/competitive-contracts/{contract_id}/claim'>(),
   ),
   competitiveContractStart: requestChannel(
     'v1:competitive-contract-start',
     takesContract,
-    declareServerAnswer<'POST /v1/competitive-contracts/{contract_id}/start'>(),
+    declareServerAnswerType<'POST /v1/competitive-contracts/{contract_id}/start'>(),
   ),
   competitiveContractAbandon: requestChannel(
     'v1:competitive-contract-abandon',
     takesContract,
-    declareServerAnswer<'POST /v1/competitive-contracts/{contract_id}/abandon'>(),
+    declareServerAnswerType<'POST /v1/competitive-contracts/{contract_id}/abandon'>(),
   ),
 } as const;

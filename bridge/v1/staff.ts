@@ -2,10 +2,16 @@
 
 import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
-import { type EmployeeRole, employeeRoles, type PilotSlot, pilotSlots } from '../../rules/records/staff.ts';
+import { type CockpitSeat, cockpitSeats, type EmployeeRole, employeeRoles } from '../../rules/records/staff.ts';
 import { anyRecord, anything, nullable, number, oneOf, optional, recordList, text } from '../argumentChecks.ts';
-import { declareAnswer, declareArguments, noArguments, requestChannel, type UncheckedArgument } from '../channelDeclarations.ts';
-import { declareServerAnswer } from './declareServerAnswer.ts';
+import {
+  declareAnswerType,
+  declareArguments,
+  noArguments,
+  requestChannel,
+  type UncheckedArgument,
+} from '../channelDeclarations.ts';
+import { declareServerAnswerType } from './declareServerAnswerType.ts';
 
 /** The local ids of an aircraft and its pilots. */
 export interface AircraftCrew {
@@ -23,22 +29,22 @@ export const staffApiMembers = {
   gachaRoll: requestChannel(
     'v1:gacha-roll',
     declareArguments<[role: EmployeeRole, count: 1 | 5, next?: PlannedStep]>(oneOf(...employeeRoles), oneOf(1, 5), next),
-    declareServerAnswer<'POST /v1/gacha/roll'>(),
+    declareServerAnswerType<'POST /v1/gacha/roll'>(),
   ),
   employeePendingContracts: requestChannel(
     'v1:employee-pending-contracts',
     noArguments,
-    declareServerAnswer<'GET /v1/employees/pending-contracts'>(),
+    declareServerAnswerType<'GET /v1/employees/pending-contracts'>(),
   ),
   employeeHireContract: requestChannel(
     'v1:employee-hire-contract',
     declareArguments<[instanceId: string, next?: PlannedStep]>(text, next),
-    declareServerAnswer<'POST /v1/employees/hire-contract'>(),
+    declareServerAnswerType<'POST /v1/employees/hire-contract'>(),
   ),
   employeeFire: requestChannel(
     'v1:employee-fire',
     declareArguments<[hiredId: number]>(number),
-    declareServerAnswer<'POST /v1/employees/fire'>(),
+    declareServerAnswerType<'POST /v1/employees/fire'>(),
   ),
 
   employeeAssign: requestChannel(
@@ -47,38 +53,38 @@ export const staffApiMembers = {
       [
         employeeLocalId: number,
         aircraftLocalId: number | null,
-        pilotSlot: PilotSlot | null,
+        pilotSlot: CockpitSeat | null,
         icao: string | null,
         next?: PlannedStep,
       ]
-    >(number, nullable(number), nullable(oneOf(...pilotSlots)), nullable(text), next),
-    declareServerAnswer<'POST /v1/employees/assign'>(),
+    >(number, nullable(number), nullable(oneOf(...cockpitSeats)), nullable(text), next),
+    declareServerAnswerType<'POST /v1/employees/assign'>(),
   ),
   /** Assigns captains and copilots to several aircraft at once. If one of the seats can't be filled, nobody is assigned. */
   employeeAssignBatch: requestChannel(
     'v1:employee-assign-batch',
     declareArguments<[entries: readonly AircraftCrew[], next?: PlannedStep]>(recordList, next),
-    declareServerAnswer<'POST /v1/employees/assign-batch'>(),
+    declareServerAnswerType<'POST /v1/employees/assign-batch'>(),
   ),
 
   /** Returns the price of the employee's next promotion. At the highest tier, returns the price of exchanging a skill instead. */
   employeeEnhancementQuote: requestChannel(
     'v1:employee-enhancement-quote',
     declareArguments<[instanceId: UncheckedArgument<string>]>(anything),
-    declareServerAnswer<'GET /v1/employees/enhancement-quote'>(),
+    declareServerAnswerType<'GET /v1/employees/enhancement-quote'>(),
   ),
-  employeeEnhance: requestChannel('v1:employee-enhance', takesPriced, declareServerAnswer<'POST /v1/employees/enhance'>()),
+  employeeEnhance: requestChannel('v1:employee-enhance', takesPriced, declareServerAnswerType<'POST /v1/employees/enhance'>()),
   employeePromoteManual: requestChannel(
     'v1:employee-promote-manual',
     takesPriced,
-    declareServerAnswer<'POST /v1/employees/promote-manual'>(),
+    declareServerAnswerType<'POST /v1/employees/promote-manual'>(),
   ),
   employeeRerollSkill: requestChannel(
     'v1:employee-reroll-skill',
     declareArguments<
       [instanceId: string, swapSlotSkillId: string | null, expectedRerollCount: number, price?: ExpectedPrice | null]
     >(text, nullable(text), number, optional(nullable(anyRecord))),
-    declareServerAnswer<'POST /v1/employees/reroll-skill'>(),
+    declareServerAnswerType<'POST /v1/employees/reroll-skill'>(),
     (
       instanceId: string,
       swapSlotSkillId: string | null | undefined,
@@ -93,25 +99,29 @@ export const staffApiMembers = {
   employeeConvertCard: requestChannel(
     'v1:employee-convert-card',
     declareArguments<[instanceId: string, all?: UncheckedArgument<boolean>]>(text, anything),
-    declareServerAnswer<'POST /v1/employees/convert-card'>(),
+    declareServerAnswerType<'POST /v1/employees/convert-card'>(),
   ),
   employeeBonus: requestChannel(
     'v1:employee-bonus',
     declareArguments<[employeeLocalId: number, multiplier: number]>(number, number),
-    declareServerAnswer<'POST /v1/operations/employee-bonus'>(),
+    declareServerAnswerType<'POST /v1/operations/employee-bonus'>(),
   ),
 
-  employeeImport: requestChannel('v1:employee-import', noArguments, declareServerAnswer<'POST /v1/migration/import-employees'>()),
+  employeeImport: requestChannel(
+    'v1:employee-import',
+    noArguments,
+    declareServerAnswerType<'POST /v1/migration/import-employees'>(),
+  ),
   /** Tells the server which aircraft or hub each imported employee is assigned to, since `employeeImport` doesn't send that. */
   employeeSyncAssignments: requestChannel(
     'v1:employee-sync-assignments',
     noArguments,
-    declareAnswer<{ readonly sent: number; readonly failed: number; readonly skipped: number }>(),
+    declareAnswerType<{ readonly sent: number; readonly failed: number; readonly skipped: number }>(),
   ),
   employeeMirrorSync: requestChannel(
     'v1:employee-mirror-sync',
     noArguments,
-    declareAnswer<
+    declareAnswerType<
       | { readonly ok: true; readonly inserted: number; readonly updated: number; readonly removed: number }
       | { readonly ok: false; readonly code: string; readonly retryable: boolean }
     >(),

@@ -1,6 +1,6 @@
 /** The command line of the browser, chosen so that the player sees a game and no browser. */
 import type { Size } from '../desktop.ts';
-import { pageOrigin, shortPageAddress } from '../page/origin.ts';
+import { pageAddressShownAsTitle, pageOrigin } from '../page/origin.ts';
 import { addressOpenedAtBrowserStart, type ComputerFactsForBrowserStart } from './computerFactsForBrowserStart.ts';
 import { assumedTitleBarHeight } from './screens.ts';
 
@@ -93,7 +93,7 @@ export const browserFlags = (look: BrowserFlagOptions, profile: string, machine:
   `--lang=${look.locale}`,
   `--accept-lang=${look.locale}`,
   '--remote-debugging-pipe',
-  `--host-resolver-rules=${[shortPageAddress, pageOrigin].map((url) => `MAP ${new URL(url).host}:80 127.0.0.1:${look.serverPort}`)}`,
+  `--host-resolver-rules=${[pageAddressShownAsTitle, pageOrigin].map((url) => `MAP ${new URL(url).host}:80 127.0.0.1:${look.serverPort}`)}`,
   ...(look.debuggingPort ? ['--remote-debugging-port=0'] : []),
   ...(look.headless ? ['--headless=new', '--screen-info={1920x1080}'] : []),
   // The browser's own sandbox doesn't work for root.

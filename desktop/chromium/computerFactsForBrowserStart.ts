@@ -1,5 +1,5 @@
 /** Facts about this computer that decide how the browser is started. */
-import { pageOrigin, shortPageAddress } from '../page/origin.ts';
+import { pageAddressShownAsTitle, pageOrigin } from '../page/origin.ts';
 
 export interface ComputerFactsForBrowserStart {
   /** Whether the program runs as root. */
@@ -20,6 +20,8 @@ export const computerFactsForBrowserStart: ComputerFactsForBrowserStart = {
 
 /**
  * The address that the browser opens first. On Linux the player sees it as the window's first title, so it is the short
- * `shortPageAddress`. Elsewhere it is `pageOrigin`, since some computers allow unencrypted pages only on `localhost`.
+ * `pageAddressShownAsTitle`. Elsewhere it is `pageOrigin`, since some computers allow unencrypted pages only on `localhost`.
  */
-export const addressOpenedAtBrowserStart = computerFactsForBrowserStart.canHideWindow ? `${pageOrigin}/` : shortPageAddress;
+export const addressOpenedAtBrowserStart = computerFactsForBrowserStart.canHideWindow
+  ? `${pageOrigin}/`
+  : pageAddressShownAsTitle;

@@ -4,10 +4,10 @@ import path from 'node:path';
 
 type Environment = Readonly<Record<string, string | undefined>>;
 
-export type BrowserPaths = readonly [string, ...string[]];
+export type InstalledBrowserPaths = readonly [string, ...string[]];
 
 /** Returns all browsers of this computer, the best first. The best one is listed only once, even if several paths lead to it. */
-export const findBrowsers = (): BrowserPaths => {
+export const findBrowsers = (): InstalledBrowserPaths => {
   const [best, ...others] = listBrowsers(process.platform, process.env, isProgram);
   const isOther = (program: string) => realpathSync(program) !== realpathSync(best);
   return [best, ...others.filter(isOther)];
@@ -20,7 +20,7 @@ export const listBrowsers = (
   platform: NodeJS.Platform,
   environment: Environment,
   exists: (file: string) => boolean,
-): BrowserPaths => {
+): InstalledBrowserPaths => {
   const { CHROME_PATH: chosen } = environment;
   if (chosen) {
     if (exists(chosen)) return [chosen];

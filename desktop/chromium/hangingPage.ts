@@ -1,6 +1,6 @@
 /** Interrupts a page that hangs in an endless loop. Otherwise the player couldn't even close its window. */
 import { setTimeout as wait } from 'node:timers/promises';
-import type { Browser } from './browser.ts';
+import type { Browser } from './startBrowser.ts';
 
 type RunningPage = Pick<Browser, 'ended'> & { readonly page: Pick<Browser['page'], 'send'> };
 

@@ -3,7 +3,7 @@ import { spawn } from 'node:child_process';
 import type { Readable, Writable } from 'node:stream';
 import { type BrowserFlagOptions, browserFlags } from './browserFlags.ts';
 import { computerFactsForBrowserStart } from './computerFactsForBrowserStart.ts';
-import { connectDevtools, type Devtools } from './devtools.ts';
+import { connectDevtools, type Devtools } from './devtoolsProtocolClient.ts';
 import { darkThemeEnvironmentVariables } from './profile.ts';
 
 interface RunningBrowser {

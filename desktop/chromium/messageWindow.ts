@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { removeFolder } from '../system/removeFolder.ts';
 import { findBrowserReachableFolder } from './browserReachableFolder.ts';
-import { createMessagePage } from './firstPage.ts';
+import { createMessagePage } from './firstBrowserPageHtml.ts';
 import { launchBrowser } from './launchBrowser.ts';
 import { startPageServer } from './pageServer.ts';
 import { prepareProfile } from './profile.ts';

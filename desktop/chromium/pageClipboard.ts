@@ -1,5 +1,5 @@
 /** Copies texts and pictures to the clipboard, through the page. */
-import type { DevtoolsSession } from './devtools.ts';
+import type { DevtoolsSession } from './devtoolsProtocolClient.ts';
 import { runInPage } from './runInPage.ts';
 
 const toBase64 = (bytes: Uint8Array): string => Buffer.from(bytes).toString('base64');

@@ -11,9 +11,9 @@ import { pipeline } from 'node:stream/promises';
 import type { ReadableStream } from 'node:stream/web';
 import type { WebSocket, WebSocketServer } from 'ws';
 import type { SchemeHandler } from '../desktop.ts';
-import { pageOrigin, shortPageAddress } from '../page/origin.ts';
+import { pageAddressShownAsTitle, pageOrigin } from '../page/origin.ts';
 import type { PageMessenger, TextConnection } from '../pageMessenger.ts';
-import { limitUnknownConnections } from '../system/limitUnknownConnections.ts';
+import { limitConnectionsFromUnknownPrograms } from '../system/limitConnectionsFromUnknownPrograms.ts';
 import { listenLocally } from '../system/listenLocally.ts';
 import { serveFile } from '../system/serveFile.ts';
 
@@ -74,7 +74,7 @@ export const startPageServer = async (first: FirstPage): Promise<PageServer> => 
   const respondToAnybody = async (request: IncomingMessage, response: ServerResponse): Promise<boolean> => {
     const path = request.url;
     const asked = `${request.method} http://${request.headers.host}${path}`;
-    if (asked === `GET ${shortPageAddress}`) {
+    if (asked === `GET ${pageAddressShownAsTitle}`) {
       response.writeHead(302, { location: `${pageOrigin}/` }).end();
     } else if (asked === `GET ${pageOrigin}/favicon.ico`) {
       await sendResponse(await serveFile(first.icon, toRequest(request, pageOrigin)), response);
@@ -122,7 +122,7 @@ export const startPageServer = async (first: FirstPage): Promise<PageServer> => 
       response.end();
     }
   });
-  limitUnknownConnections(server, (request) => findRefusal(request, secret) === null);
+  limitConnectionsFromUnknownPrograms(server, (request) => findRefusal(request, secret) === null);
   // Idle connections stay open: a blocking call that arrives just when its connection is closed would fail.
   server.keepAliveTimeout = 0;
   server.on('upgrade', async (request, socket, head) => {

@@ -1,4 +1,4 @@
-import type { DevtoolsSession } from './devtools.ts';
+import type { DevtoolsSession } from './devtoolsProtocolClient.ts';
 
 /** Calls a function, given as source text, in the page, as if the player had just clicked there. */
 export const runInPage = async <Answer = void>(

@@ -4,9 +4,9 @@
  */
 import { existsSync, renameSync } from 'node:fs';
 import type { DownloadFileType } from '../desktop.ts';
-import type { Browser } from './browser.ts';
-import type { DevtoolsSession } from './devtools.ts';
+import type { DevtoolsSession } from './devtoolsProtocolClient.ts';
 import { runInPage } from './runInPage.ts';
+import type { Browser } from './startBrowser.ts';
 
 interface Progress {
   readonly guid: string;

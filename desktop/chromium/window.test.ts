@@ -4,7 +4,7 @@ import path from 'node:path';
 import { chromium, type Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import type { FlushablePageMessages } from '../page/pageMessages.ts';
+import type { FlushableMainProcessClient } from '../page/mainProcessClient.ts';
 import { removeFolder } from '../system/removeFolder.ts';
 import { findBrowser } from './findBrowser.ts';
 import { interruptHangingPage } from './hangingPage.ts';
@@ -12,7 +12,7 @@ import { showMessageWindow } from './messageWindow.ts';
 import { ignoreClosedPage } from './testCallThatClosesPage.ts';
 import { type ChromiumWindow, openWindow } from './window.ts';
 
-declare const messages: FlushablePageMessages;
+declare const messages: FlushableMainProcessClient;
 
 const html = `<!doctype html><title>A page</title>
   <a href="https://example.com/out">out</a>

@@ -2,14 +2,14 @@
 import type { DesktopWindow, WindowOptions } from '../desktop.ts';
 import { pageOrigin } from '../page/origin.ts';
 import { createPageMessenger, type IncomingPageCall } from '../pageMessenger.ts';
-import { startBrowser } from './browser.ts';
 import type { BrowserFlagOptions } from './browserFlags.ts';
-import { pausePageScripts } from './firstPage.ts';
+import { pausePageScripts } from './firstBrowserPageHtml.ts';
 import { copyPng, copyText } from './pageClipboard.ts';
-import { setPageCookieAndPermissions, startPage, watchPage } from './pageLife.ts';
 import { startPageServer } from './pageServer.ts';
 import { runInPage } from './runInPage.ts';
 import { saveAsDownload } from './saveAsDownload.ts';
+import { setPageCookieAndPermissions, startPage, watchPage } from './startAndWatchPage.ts';
+import { startBrowser } from './startBrowser.ts';
 import { createWindowPlace } from './windowPlace.ts';
 
 export interface BrowserSetup extends Pick<BrowserFlagOptions, 'headless' | 'debuggingPort'> {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Browser } from './browser.ts';
+import type { Browser } from './startBrowser.ts';
 import { createWindowPlace } from './windowPlace.ts';
 
 const rules = { minimumSize: { width: 1366, height: 768 }, aspectRatio: 16 / 9 };

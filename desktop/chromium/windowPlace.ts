@@ -1,10 +1,10 @@
 /** Sets the window's position and size. All sizes are in the desktop's pixels, except `pageSize`. */
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Size } from '../desktop.ts';
-import type { Browser } from './browser.ts';
 import { chooseAllowedSize, choosePageScale, type SizeRules } from './contentSize.ts';
-import { logUnlessBrowserGone } from './devtools.ts';
+import { logUnlessBrowserGone } from './devtoolsProtocolClient.ts';
 import { assumedTitleBarHeight, type Bounds, chooseScreen, findScreen, placeOnScreen, type Screen } from './screens.ts';
+import type { Browser } from './startBrowser.ts';
 
 interface WindowPlace {
   readonly pageSize: Size;

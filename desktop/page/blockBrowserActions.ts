@@ -1,9 +1,9 @@
 /** Blocks the browser's shortcuts, menus and navigation, so that the player sees only the game. */
 
-import { isBrowserShortcut } from './browserShortcuts.ts';
-import type { FlushablePageMessages } from './pageMessages.ts';
+import { isBrowserKeyboardShortcut } from './isBrowserKeyboardShortcut.ts';
+import type { FlushableMainProcessClient } from './mainProcessClient.ts';
 
-export const blockBrowserActions = (messages: FlushablePageMessages): void => {
+export const blockBrowserActions = (messages: FlushableMainProcessClient): void => {
   guardInput();
   guardNavigation(messages);
   const reportView = () => messages.send('desktop:view', [innerWidth, innerHeight, document.hidden]);
@@ -16,7 +16,7 @@ const cancel = (event: Event): void => event.preventDefault();
 
 const guardInput = (): void => {
   const capture = { capture: true, passive: false };
-  addEventListener('keydown', (event) => isBrowserShortcut(event) && cancel(event), capture);
+  addEventListener('keydown', (event) => isBrowserKeyboardShortcut(event) && cancel(event), capture);
   // Keeps Ctrl and the mouse wheel from zooming the page.
   addEventListener('wheel', (event) => event.ctrlKey && cancel(event), capture);
   addEventListener('contextmenu', cancel, capture);
@@ -44,7 +44,7 @@ const refuseNewTab = (event: MouseEvent): void => {
   open(link.href);
 };
 
-const guardNavigation = ({ flush }: FlushablePageMessages): void => {
+const guardNavigation = ({ flush }: FlushableMainProcessClient): void => {
   let isReloading = false;
   navigation.addEventListener('navigate', (event) => {
     if (event.navigationType === 'reload') {

@@ -1,22 +1,22 @@
 /**
  * Describes the JSON messages between page and main process. Each connection begins with the page's
- * `UnconfirmedPageMessageBatch`. Then both sides send numbered messages, and a number alone confirms all messages up to it.
+ * `MessageBatchFromPage`. Then both sides send numbered messages, and a number alone confirms all messages up to it.
  */
 
 /**
  * The messages that the main process might not have received yet. Each blocking call contains them, too, so that it is never
  * handled before them.
  */
-export interface UnconfirmedPageMessageBatch {
+export interface MessageBatchFromPage {
   /** A random id, which is new at every load of the page. */
   readonly page: string;
   /** Number of the newest message that the page has got. */
   readonly got: number;
-  readonly messages: readonly PageMessage[];
+  readonly messages: readonly MessageFromPage[];
   readonly call?: BlockingCall;
 }
 
-export type PageMessage = readonly [number: number, kind: 'request' | 'oneWay', channel: string, ...packed: PackedArguments];
+export type MessageFromPage = readonly [number: number, kind: 'request' | 'oneWay', channel: string, ...packed: PackedArguments];
 /**
  * `count` numbers the calls. By this number, the main process recognises a call that the browser has repeated after a lost
  * connection.
@@ -30,11 +30,11 @@ export interface BlockingCallReply {
   readonly error?: string;
 }
 
-export type MainProcessMessage = Push | Answer;
+export type MessageFromMainProcess = Push | Answer;
 type Push = readonly [number: number, channel: string, ...packed: PackedArguments];
 type Answer = readonly [number: number, request: number, value?: unknown, error?: string];
 
-export const isRequestAnswer = (message: MainProcessMessage): message is Answer => typeof message[1] === 'number';
+export const isRequestAnswer = (message: MessageFromMainProcess): message is Answer => typeof message[1] === 'number';
 
 type PackedArguments = readonly [args: readonly unknown[], missing?: readonly number[]];
 
@@ -47,7 +47,7 @@ export const unpackArguments = (args: readonly unknown[], missing?: readonly num
 
 const isPacked = (args: unknown, missing: unknown) => Array.isArray(args) && (missing === undefined || Array.isArray(missing));
 
-export const isPageMessage = (value: unknown): value is PageMessage =>
+export const isMessageFromPage = (value: unknown): value is MessageFromPage =>
   Array.isArray(value) &&
   Number.isSafeInteger(value[0]) &&
   (value[1] === 'request' || value[1] === 'oneWay') &&
@@ -57,14 +57,14 @@ export const isPageMessage = (value: unknown): value is PageMessage =>
 const isBlockingCall = (value: unknown): value is BlockingCall =>
   Array.isArray(value) && Number.isSafeInteger(value[0]) && typeof value[1] === 'string' && isPacked(value[2], value[3]);
 
-export const isUnconfirmedPageMessageBatch = (value: unknown): value is UnconfirmedPageMessageBatch => {
+export const isMessageBatchFromPage = (value: unknown): value is MessageBatchFromPage => {
   if (typeof value !== 'object' || value === null) return false;
-  const { page, got, messages, call } = value as Partial<Record<keyof UnconfirmedPageMessageBatch, unknown>>;
+  const { page, got, messages, call } = value as Partial<Record<keyof MessageBatchFromPage, unknown>>;
   return (
     typeof page === 'string' &&
     Number.isSafeInteger(got) &&
     Array.isArray(messages) &&
-    messages.every(isPageMessage) &&
+    messages.every(isMessageFromPage) &&
     (call === undefined || isBlockingCall(call))
   );
 };

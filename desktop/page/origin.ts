@@ -4,4 +4,4 @@
 export const pageOrigin = 'http://app.wingloom.localhost';
 
 /** Redirects to `pageOrigin`. A window that opens this address is titled "wingloom" until the page sets its own title. */
-export const shortPageAddress = 'http://wingloom/';
+export const pageAddressShownAsTitle = 'http://wingloom/';

@@ -1,9 +1,9 @@
 /** Connects the page of `window.test.ts` with the main process, as the bridge script does in the game. */
 
 import { blockBrowserActions } from './blockBrowserActions.ts';
-import { connectToMainProcess } from './connect.ts';
-import { createPageMessages } from './pageMessages.ts';
+import { connectToMainProcess } from './connectToMainProcess.ts';
+import { createMainProcessClient } from './mainProcessClient.ts';
 
-const messages = createPageMessages(connectToMainProcess());
+const messages = createMainProcessClient(connectToMainProcess());
 blockBrowserActions(messages);
 Object.assign(window, { messages });

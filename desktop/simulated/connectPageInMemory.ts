@@ -1,9 +1,9 @@
 /** Connects a page's messages with the main process in memory, without a window. */
-import { createPageMessages, type FlushablePageMessages } from '../page/pageMessages.ts';
+import { createMainProcessClient, type FlushableMainProcessClient } from '../page/mainProcessClient.ts';
 import type { PageMessenger } from '../pageMessenger.ts';
 
-export const connectPageInMemory = (link: PageMessenger): FlushablePageMessages =>
-  createPageMessages({
+export const connectPageInMemory = (link: PageMessenger): FlushableMainProcessClient =>
+  createMainProcessClient({
     openLine: (page) => {
       link.attachLine({
         send: (text) => queueMicrotask(() => page.received(text)),

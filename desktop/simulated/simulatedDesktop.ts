@@ -4,8 +4,8 @@ import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import type { Desktop, ProgramFolders } from '../desktop.ts';
-import { createNoUpdater } from '../system/noUpdater.ts';
 import { createSecretStore, type SecretKeyStorage } from '../system/secretStore.ts';
+import { createUpdaterPlaceholder } from '../system/updaterPlaceholder.ts';
 import { createSimulatedWindow, type SimulatedWindow } from './simulatedWindow.ts';
 
 /**
@@ -86,7 +86,7 @@ export const createSimulatedDesktop = (options: SimulatedDesktopOptions = {}): S
     packaged: false,
     version: '1.2.3',
     locale: 'en',
-    updater: createNoUpdater(),
+    updater: createUpdaterPlaceholder(),
     ...options,
     machine,
     windows,

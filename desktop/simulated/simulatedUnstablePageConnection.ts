@@ -1,5 +1,5 @@
 /** Connects a page with the main process over a connection that a test can delay, break and open again. */
-import { type ConnectionListener, createPageMessages } from '../page/pageMessages.ts';
+import { type ConnectionListener, createMainProcessClient } from '../page/mainProcessClient.ts';
 import type { PageMessenger } from '../pageMessenger.ts';
 
 export const createSimulatedUnstablePageConnection = (link: PageMessenger, random: () => number) => {
@@ -52,7 +52,7 @@ export const createSimulatedUnstablePageConnection = (link: PageMessenger, rando
     return busy.length > 0;
   };
 
-  const messages = createPageMessages({
+  const messages = createMainProcessClient({
     openLine: (listener) => {
       page = listener;
     },

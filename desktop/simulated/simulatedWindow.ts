@@ -1,6 +1,6 @@
 /** For tests: a window that draws nothing. `page` uses the same `PageMessenger` as the page in a real window. */
 import type { DesktopWindow, DownloadFileType, Size, WindowContents } from '../desktop.ts';
-import type { FlushablePageMessages } from '../page/pageMessages.ts';
+import type { FlushableMainProcessClient } from '../page/mainProcessClient.ts';
 import { createPageMessenger } from '../pageMessenger.ts';
 import { connectPageInMemory } from './connectPageInMemory.ts';
 
@@ -12,7 +12,7 @@ interface SavedFile {
 
 export interface SimulatedWindow extends DesktopWindow {
   /** The page's side of the connection to the main process. Each reload makes a new one. */
-  readonly page: FlushablePageMessages;
+  readonly page: FlushableMainProcessClient;
   minimised: boolean;
   focused: boolean;
   readonly clipboard: { text?: string; png?: Uint8Array };

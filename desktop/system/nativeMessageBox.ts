@@ -1,6 +1,6 @@
 /** Shows a message in a plain box of the system, for when no browser can show it. */
 import { spawn } from 'node:child_process';
-import { windowsProgramPath } from './windowsProgramPath.ts';
+import { getSystem32ProgramPath } from './getSystem32ProgramPath.ts';
 
 type Command = readonly [program: string, ...args: string[]];
 
@@ -21,7 +21,7 @@ export const formatForXmessage = (text: string): string =>
 
 const messageCommands = (platform: NodeJS.Platform, title: string, text: string, english: string): readonly Command[] => {
   if (platform === 'win32') {
-    return [[windowsProgramPath('WindowsPowerShell\\v1.0\\powershell.exe'), '-NoProfile', '-Command', windowsScript]];
+    return [[getSystem32ProgramPath('WindowsPowerShell\\v1.0\\powershell.exe'), '-NoProfile', '-Command', windowsScript]];
   }
   if (platform === 'darwin') return [['/usr/bin/osascript', ...macScript.flatMap((line) => ['-e', line]), title, text]];
   return [

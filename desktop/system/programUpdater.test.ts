@@ -6,7 +6,7 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createProgramUpdater, isInside, textForUpdateSignature, type UpdateManifest } from './programUpdater.ts';
+import { createProgramUpdater, isInsideFolder, textForUpdateSignature, type UpdateManifest } from './programUpdater.ts';
 import { scriptThatInstallsUpdate } from './scriptThatInstallsUpdate.ts';
 
 const { publicKey, privateKey } = generateKeyPairSync('ed25519');
@@ -223,5 +223,5 @@ test.each([
   ['D:\\Games\\Wingloom\\node.exe', false],
   ['\\\\server\\Games\\Wingloom\\node.exe', false],
 ])('the Windows path %s counts as inside the folder C:\\Games\\Wingloom: %s', (file, inside) => {
-  expect(isInside('C:\\Games\\Wingloom', file, path.win32)).toBe(inside);
+  expect(isInsideFolder('C:\\Games\\Wingloom', file, path.win32)).toBe(inside);
 });

@@ -23,9 +23,9 @@ import { pipeline } from 'node:stream/promises';
 import type { ReadableStream } from 'node:stream/web';
 import type { DownloadProgress, ShellUpdater } from '../programUpdaterInterface.ts';
 import { isDiskFull } from './diskFull.ts';
-import { readVersion } from './folders.ts';
-import { folderInUseMarker, scriptThatInstallsUpdate } from './scriptThatInstallsUpdate.ts';
-import { windowsProgramPath } from './windowsProgramPath.ts';
+import { getSystem32ProgramPath } from './getSystem32ProgramPath.ts';
+import { readProgramVersion } from './programFoldersAndVersion.ts';
+import { folderInUseMarkerFile, scriptThatInstallsUpdate } from './scriptThatInstallsUpdate.ts';
 
 /**
  * The content of `latest.json`, which describes the newest version. `signature` (Ed25519, base64) signs the result of
@@ -144,7 +144,7 @@ export const createProgramUpdater = (options: FolderUpdaterOptions): ShellUpdate
    * Throws when the program's folder contains the player's data: this update would move the data, and the next would delete it.
    */
   const assertHoldsNoSave = (userFolder: string): void => {
-    if (isInside(realpathSync(application), realpathSync(userFolder))) throw new Error('UPDATE_FOLDER_HOLDS_SAVE');
+    if (isInsideFolder(realpathSync(application), realpathSync(userFolder))) throw new Error('UPDATE_FOLDER_HOLDS_SAVE');
   };
 
   /**
@@ -184,7 +184,7 @@ export const createProgramUpdater = (options: FolderUpdaterOptions): ShellUpdate
     } finally {
       closeSync(packed);
     }
-    if (readVersion(next) !== version) throw new Error('UPDATE_DAMAGED');
+    if (readProgramVersion(next) !== version) throw new Error('UPDATE_DAMAGED');
   };
 
   return {
@@ -224,7 +224,7 @@ export const createProgramUpdater = (options: FolderUpdaterOptions): ShellUpdate
       }
     },
     takeInstallFailure: () => {
-      const note = path.join(workFolder(), folderInUseMarker);
+      const note = path.join(workFolder(), folderInUseMarkerFile);
       if (!existsSync(note)) return null;
       rmSync(note, { force: true });
       return 'UPDATE_FOLDER_HELD';
@@ -233,7 +233,7 @@ export const createProgramUpdater = (options: FolderUpdaterOptions): ShellUpdate
       if (!isReady) throw new Error('NO_UPDATE_OFFERED');
       const cwd = workFolder();
       let runner = process.execPath;
-      if (isInside(application, runner)) {
+      if (isInsideFolder(application, runner)) {
         // Node.js is copied out of the program's folder, because Windows can't move a folder in which a program runs.
         runner = path.join(cwd, path.basename(process.execPath));
         copyFileSync(process.execPath, runner);
@@ -255,12 +255,12 @@ export const createProgramUpdater = (options: FolderUpdaterOptions): ShellUpdate
 };
 
 /** True also for `folder` itself. On Windows, upper and lower case make no difference. */
-export const isInside = (folder: string, file: string, { relative, isAbsolute, sep } = path): boolean => {
+export const isInsideFolder = (folder: string, file: string, { relative, isAbsolute, sep } = path): boolean => {
   const way = relative(folder, file);
   return way !== '..' && !way.startsWith(`..${sep}`) && !isAbsolute(way);
 };
 
-export const tarProgramPath = (): string => (process.platform === 'win32' ? windowsProgramPath('tar.exe') : 'tar');
+export const tarProgramPath = (): string => (process.platform === 'win32' ? getSystem32ProgramPath('tar.exe') : 'tar');
 
 /**
  * Unpacks the archive into `folder`. On Windows `tar` can't read every letter in a path, so it gets the open file `packed` as its

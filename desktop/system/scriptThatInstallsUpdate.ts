@@ -1,5 +1,5 @@
 /** A file that `scriptThatInstallsUpdate` leaves in its working folder when it couldn't move the program's folder. */
-export const folderInUseMarker = 'folder-held';
+export const folderInUseMarkerFile = 'folder-held';
 
 /**
  * Puts the new version in place after the program has ended. The script can't import the program's files, because their folder
@@ -50,7 +50,7 @@ for (let left = 50; left > 0 && !existsSync(application); left -= 1) {
   if (!existsSync(application)) await wait(200);
 }
 try {
-  if (existsSync(next)) writeFileSync('${folderInUseMarker}', '');
+  if (existsSync(next)) writeFileSync('${folderInUseMarkerFile}', '');
 } catch {
   // The old version has to start also where nothing can be told.
 }

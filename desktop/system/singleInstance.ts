@@ -9,7 +9,7 @@ import { createServer, type Server } from 'node:http';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import Database from 'better-sqlite3';
-import { limitUnknownConnections } from './limitUnknownConnections.ts';
+import { limitConnectionsFromUnknownPrograms } from './limitConnectionsFromUnknownPrograms.ts';
 import { listenLocally } from './listenLocally.ts';
 import { notWritableError } from './notWritableError.ts';
 
@@ -92,7 +92,7 @@ const listen = async (contactFile: string, onSecondStart: () => void): Promise<S
     heard.add(headers[START_HEADER]);
     onSecondStart();
   });
-  limitUnknownConnections(server, () => false);
+  limitConnectionsFromUnknownPrograms(server, () => false);
   const port = await listenLocally(server);
   server.unref();
   try {

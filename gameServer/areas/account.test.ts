@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
 import type { ServerRequest } from '../../rules/records/server/calls.ts';
+import { startTestGameServer } from '../testGameServer.ts';
 import { createTestPlayer } from '../testPlayer.ts';
-import { startTestSandbox } from '../testSandbox.ts';
 import { findStateFaults } from '../testStateFaultFinder.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 const newPlayer = () => createTestPlayer(sandbox, randomUUID());
 

@@ -3,20 +3,25 @@ import type {
   AccountCalls,
   OldSaveAircraft,
   OldSaveCompany,
-  OldSaveEconomy,
   OldSaveEmployee,
+  OldSaveMoneyAndProgress,
 } from '../../rules/records/server/accountCalls.ts';
 import { completedCrewFlights } from '../autonomous/hiredCrewFlights.ts';
-import { importAircraft, importEconomy, importEmployees, importState } from '../company/importGameOlderThanServer.ts';
-import { rename, toServerAccount } from '../company/nameChanges.ts';
-import { findHeldContract, giveBackContract } from '../contracts/heldContract.ts';
-import { defineAccountMutation, defineAccountQuery, defineMutation, type EndpointGroup } from '../endpointDefinition.ts';
+import { importAircraft, importEconomy, importEmployees, importState } from '../company/importGameBegunWithoutServer.ts';
+import { renamePlayerOrCompany, toAccountForClient } from '../company/nameChanges.ts';
+import { findClaimedContract, giveBackContract } from '../contracts/claimedContract.ts';
+import {
+  defineMutation,
+  defineMutationNeedingNoGame,
+  defineQueryNeedingNoGame,
+  type EndpointGroup,
+} from '../endpointDefinition.ts';
 import { startGame } from '../newGame.ts';
 import { companyRecord } from '../playerGameState.ts';
 import { conflict } from '../refusals.ts';
 import {
   arrayOf,
-  keepUncheckedFields,
+  keepUncheckedFieldsToo,
   noParameters,
   nullable,
   number,
@@ -29,7 +34,7 @@ import {
 } from '../requestValueChecks.ts';
 import { claimMail, mailsForPlayer } from '../rewardMails.ts';
 
-const economySnapshot = keepUncheckedFields<OldSaveEconomy>(
+const economySnapshot = keepUncheckedFieldsToo<OldSaveMoneyAndProgress>(
   objectWithFields({
     balance: wholeNumber,
     special_currency: wholeNumber,
@@ -39,13 +44,13 @@ const economySnapshot = keepUncheckedFields<OldSaveEconomy>(
     reputation: number,
   }),
 );
-const importedAircraft = keepUncheckedFields<OldSaveAircraft>(
+const importedAircraft = keepUncheckedFieldsToo<OldSaveAircraft>(
   objectWithFields({ local_id: wholeNumber, aircraft_type_id: text, remaining_life_hours: number, hobbs_hours: number }),
 );
-const importedEmployee = keepUncheckedFields<OldSaveEmployee>(
+const importedEmployee = keepUncheckedFieldsToo<OldSaveEmployee>(
   objectWithFields({ local_id: wholeNumber, employee_type_id: text, current_level: positiveWholeNumber }),
 );
-const importedState = keepUncheckedFields<OldSaveCompany>(
+const importedState = keepUncheckedFieldsToo<OldSaveCompany>(
   objectWithFields({
     office_level: positiveWholeNumber,
     career: objectWithFields({ ai_missions_done: wholeNumber }),
@@ -54,14 +59,14 @@ const importedState = keepUncheckedFields<OldSaveCompany>(
 );
 
 export const account: EndpointGroup<AccountCalls> = {
-  'GET /v1/state/ping': defineAccountQuery(noParameters, (context) => ({
+  'GET /v1/state/ping': defineQueryNeedingNoGame(noParameters, (context) => ({
     user_id: context.account.userId,
     airport_exclusion_version: 0,
   })),
 
-  'GET /v1/airports/exclusions': defineAccountQuery(noParameters, () => ({ version: 0, icaos: [] })),
+  'GET /v1/airports/exclusions': defineQueryNeedingNoGame(noParameters, () => ({ version: 0, icaos: [] })),
 
-  'GET /v1/state/sync': defineAccountQuery(noParameters, (context) => {
+  'GET /v1/state/sync': defineQueryNeedingNoGame(noParameters, (context) => {
     const { account, game, world, time, now } = context;
     return {
       server_time: time,
@@ -71,7 +76,7 @@ export const account: EndpointGroup<AccountCalls> = {
         economy_imported: game !== null && game.missingImports.length === 0,
         is_given_up: game === null && account.resetCount !== account.resetsAtBackup,
       },
-      account: toServerAccount(account),
+      account: toAccountForClient(account),
       economy: game?.economy ?? null,
       company: game && companyRecord(game, now),
       career: game?.career ?? { total_flights: 0, total_distance_nm: 0, total_flight_sec: 0, total_earnings: 0 },
@@ -90,7 +95,7 @@ export const account: EndpointGroup<AccountCalls> = {
     };
   }),
 
-  'POST /v1/account/new-game': defineAccountMutation(
+  'POST /v1/account/new-game': defineMutationNeedingNoGame(
     objectWithFields({
       hub_icao: text,
       aircraft_local_id: wholeNumber,
@@ -105,8 +110,8 @@ export const account: EndpointGroup<AccountCalls> = {
     'refused',
   ),
 
-  'POST /v1/account/reset-game': defineAccountMutation(noParameters, (context) => {
-    const held = findHeldContract(context);
+  'POST /v1/account/reset-game': defineMutationNeedingNoGame(noParameters, (context) => {
+    const held = findClaimedContract(context);
     if (context.game && held) giveBackContract({ ...context, game: context.game }, held.contract_id);
     context.game = null;
     context.account.resetCount += 1;
@@ -115,31 +120,34 @@ export const account: EndpointGroup<AccountCalls> = {
 
   'POST /v1/account/rename': defineMutation(
     objectWithFields({ target: oneOf('nickname', 'company_name'), name: playerOrCompanyName }),
-    rename,
+    renamePlayerOrCompany,
   ),
 
-  'POST /v1/migration/import-economy': defineAccountMutation(objectWithFields({ snapshot: economySnapshot }), importEconomy),
-  'POST /v1/migration/import-aircraft': defineAccountMutation(
+  'POST /v1/migration/import-economy': defineMutationNeedingNoGame(
+    objectWithFields({ snapshot: economySnapshot }),
+    importEconomy,
+  ),
+  'POST /v1/migration/import-aircraft': defineMutationNeedingNoGame(
     objectWithFields({ aircraft: arrayOf(importedAircraft) }),
     importAircraft,
   ),
-  'POST /v1/migration/import-employees': defineAccountMutation(
+  'POST /v1/migration/import-employees': defineMutationNeedingNoGame(
     objectWithFields({ employees: arrayOf(importedEmployee) }),
     importEmployees,
   ),
-  'POST /v1/migration/import-state': defineAccountMutation(objectWithFields({ state: importedState }), importState),
+  'POST /v1/migration/import-state': defineMutationNeedingNoGame(objectWithFields({ state: importedState }), importState),
 
-  'GET /v1/reward-mails': defineAccountQuery(noParameters, (context) => ({ mails: mailsForPlayer(context) })),
+  'GET /v1/reward-mails': defineQueryNeedingNoGame(noParameters, (context) => ({ mails: mailsForPlayer(context) })),
   'POST /v1/reward-mails/claim': defineMutation(objectWithFields({ campaign_id: text }), (context, { campaign_id }) => {
     const mail = claimMail(context, campaign_id);
     return { economy: context.game.economy, mail };
   }),
 
-  'POST /v1/feedback': defineAccountMutation(objectWithFields({ type: text, content: text }), (context, feedback) => {
+  'POST /v1/feedback': defineMutationNeedingNoGame(objectWithFields({ type: text, content: text }), (context, feedback) => {
     context.recordStore('feedback').put(context.time, feedback);
     return { accepted: true };
   }),
-  'POST /v1/airports/reports': defineAccountMutation(
+  'POST /v1/airports/reports': defineMutationNeedingNoGame(
     objectWithFields({ airport_icao: text, reason: oneOf('AIRPORT_NOT_FOUND', 'NO_RUNWAY', 'NO_APPROACH') }),
     (context, report) => {
       const reports = context.recordStore('airport reports');

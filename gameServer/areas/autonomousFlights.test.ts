@@ -6,10 +6,10 @@ import { createLease } from '../fleet/leases.ts';
 import type { Employee } from '../playerGameState.ts';
 import { employ } from '../testCompany.ts';
 import { exampleCrewFlight } from '../testFlightRequests.ts';
+import { startTestGameServer } from '../testGameServer.ts';
 import { createTestPlayer } from '../testPlayer.ts';
-import { startTestSandbox } from '../testSandbox.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 afterEach(() => switches.clock({ reset: true }));
 

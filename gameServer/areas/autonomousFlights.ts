@@ -5,17 +5,17 @@ import type { AutonomousCalls } from '../../rules/records/server/autonomousCalls
 import { collectEarnings } from '../autonomous/arrival.ts';
 import { returnToHub, startMission } from '../autonomous/dispatch.ts';
 import { cancelCrewFlight, findActiveCrewFlight, storeCrewFlightProgress } from '../autonomous/hiredCrewFlights.ts';
-import { defineAccountQuery, defineMutation, defineQuery, type EndpointGroup } from '../endpointDefinition.ts';
+import { defineMutation, defineQuery, defineQueryNeedingNoGame, type EndpointGroup } from '../endpointDefinition.ts';
 import { refusalCodeOf } from '../refusals.ts';
-import { arrayOf, keepUncheckedFields, noParameters, number, objectWithFields, oneOf, text } from '../requestValueChecks.ts';
+import { arrayOf, keepUncheckedFieldsToo, noParameters, number, objectWithFields, oneOf, text } from '../requestValueChecks.ts';
 
-const candidate = keepUncheckedFields<AiMissionCandidate>(
+const candidate = keepUncheckedFieldsToo<AiMissionCandidate>(
   objectWithFields({ departure: text, arrival: text, missionType: oneOf(...missionTypes), loadFactor: number }),
 );
 const progress = objectWithFields({ session_id: text, claimed_elapsed_sec: number });
 
 export const autonomousFlights: EndpointGroup<AutonomousCalls> = {
-  'GET /v1/ai-missions': defineAccountQuery(noParameters, ({ game }) => ({ sessions: game?.aiSessions ?? [] })),
+  'GET /v1/ai-missions': defineQueryNeedingNoGame(noParameters, ({ game }) => ({ sessions: game?.aiSessions ?? [] })),
 
   'POST /v1/ai-missions/start': defineMutation(objectWithFields({ aircraft_instance_id: text, candidate }), (context, wish) => ({
     session: startMission(context, wish.aircraft_instance_id, wish.candidate),
@@ -50,7 +50,7 @@ export const autonomousFlights: EndpointGroup<AutonomousCalls> = {
     }),
   ),
 
-  'POST /v1/ai-missions/resume': defineAccountQuery(noParameters, ({ game }) => ({
+  'POST /v1/ai-missions/resume': defineQueryNeedingNoGame(noParameters, ({ game }) => ({
     sessions: game?.aiSessions.filter(({ status }) => status === 'ACTIVE') ?? [],
   })),
 };

@@ -3,9 +3,9 @@ import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { refuseIfMissing } from '../refusals.ts';
 import { createTestCompany } from '../testCompany.ts';
 import { acceptOffer } from '../testFlightRequests.ts';
-import { startTestSandbox } from '../testSandbox.ts';
+import { startTestGameServer } from '../testGameServer.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 
 test('the player pays for a check ride only once, and gets the new pilot rating after the flight', async () => {
   const { call, ask, change } = await createTestCompany(sandbox, ({ game }) => {

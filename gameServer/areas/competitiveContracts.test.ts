@@ -2,10 +2,10 @@ import { randomUUID } from 'node:crypto';
 import { afterEach, expect, test } from 'vitest';
 import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
 import { landFlight } from '../testFlightRequests.ts';
+import { startTestGameServer } from '../testGameServer.ts';
 import { createTestPlayer } from '../testPlayer.ts';
-import { startTestSandbox } from '../testSandbox.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 // Sets the clock to `minutes` after the contract board got new contracts, which happens every half hour.
 const intoSlot = (minutes: number) =>

@@ -1,15 +1,15 @@
 /** Answers the calls about the contracts that all companies compete for. */
 import type { CompetitiveContractCalls } from '../../rules/records/server/competitiveContractCalls.ts';
 import { updateBoard } from '../contracts/board.ts';
-import { abandonContract, claimContract, startContract, toCompetitiveClaim } from '../contracts/contractClaims.ts';
-import { findHeldContract } from '../contracts/heldContract.ts';
-import { defineMutation, defineQueryWithDefaultReply, type EndpointGroup } from '../endpointDefinition.ts';
+import { findClaimedContract } from '../contracts/claimedContract.ts';
+import { abandonContract, claimContract, startContractFlight, toCompetitiveClaim } from '../contracts/claimOrAbandonContract.ts';
+import { defineMutation, defineQueryEmptyWithoutGame, type EndpointGroup } from '../endpointDefinition.ts';
 import { noParameters, objectWithFields, text } from '../requestValueChecks.ts';
 
 const named = objectWithFields({ contract_id: text });
 
 export const competitiveContracts: EndpointGroup<CompetitiveContractCalls> = {
-  'GET /v1/competitive-contracts': defineQueryWithDefaultReply(
+  'GET /v1/competitive-contracts': defineQueryEmptyWithoutGame(
     noParameters,
     { contracts: [], pending_batches: [] },
     (context) => {
@@ -28,8 +28,8 @@ export const competitiveContracts: EndpointGroup<CompetitiveContractCalls> = {
     },
   ),
 
-  'GET /v1/competitive-contracts/active-claim': defineQueryWithDefaultReply(noParameters, { claim: null }, (context) => {
-    const held = findHeldContract(context);
+  'GET /v1/competitive-contracts/active-claim': defineQueryEmptyWithoutGame(noParameters, { claim: null }, (context) => {
+    const held = findClaimedContract(context);
     return { claim: held && toCompetitiveClaim(held) };
   }),
 
@@ -39,7 +39,7 @@ export const competitiveContracts: EndpointGroup<CompetitiveContractCalls> = {
   ),
 
   'POST /v1/competitive-contracts/{contract_id}/start': defineMutation(named, (context, { contract_id }) =>
-    startContract(context, contract_id),
+    startContractFlight(context, contract_id),
   ),
 
   'POST /v1/competitive-contracts/{contract_id}/abandon': defineMutation(named, (context, { contract_id }) => {

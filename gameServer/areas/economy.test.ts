@@ -2,10 +2,10 @@ import { randomUUID } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
 import { isoWeek } from '../company/weeklySettlement.ts';
 import { acceptOffer, landFlight } from '../testFlightRequests.ts';
+import { startTestGameServer } from '../testGameServer.ts';
 import { createTestPlayer } from '../testPlayer.ts';
-import { startTestSandbox } from '../testSandbox.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 type Grant = Parameters<typeof switches.grant>[0];
 

@@ -2,15 +2,15 @@
 import { calcLocalLoanTerms } from '../../rules/company/loans.ts';
 import { calcAircraftAssetValue } from '../../rules/company/valuation.ts';
 import type { EconomyCalls } from '../../rules/records/server/economyCalls.ts';
-import { listHubUsers, listPopularHubs } from '../company/community.ts';
-import { moveHub } from '../company/hubTransfer.ts';
+import { listCompaniesAtHub, listPopularHubs } from '../company/companiesAtHubs.ts';
+import { moveHub } from '../company/moveHub.ts';
 import { upgradeOffice } from '../company/officeUpgrade.ts';
-import { travel } from '../company/travel.ts';
+import { movePlayerToAirport } from '../company/travel.ts';
 import { settleWeek } from '../company/weeklySettlement.ts';
 import {
   defineMutation,
   defineQuery,
-  defineQueryWithDefaultReply,
+  defineQueryEmptyWithoutGame,
   type EndpointContext,
   type EndpointGroup,
 } from '../endpointDefinition.ts';
@@ -86,13 +86,13 @@ export const economy: EndpointGroup<EconomyCalls> = {
     return { economy: context.game.economy, company: companyRecord(context.game, context.now), upgrade };
   }),
 
-  'GET /v1/community/hubs/users': defineQueryWithDefaultReply(
+  'GET /v1/community/hubs/users': defineQueryEmptyWithoutGame(
     objectWithFields({ icao: text, limit: optional(text), after_user_id: optional(text) }),
     { users: [], total_count: 0, next_after_user_id: null },
     (context, { icao, limit = 20, after_user_id = 0 }) =>
-      listHubUsers(context, { icao, limit: Number(limit), afterUserId: Number(after_user_id) }),
+      listCompaniesAtHub(context, { icao, limit: Number(limit), afterUserId: Number(after_user_id) }),
   ),
-  'GET /v1/community/hubs/popular': defineQueryWithDefaultReply(
+  'GET /v1/community/hubs/popular': defineQueryEmptyWithoutGame(
     objectWithFields({ limit: optional(text) }),
     { hubs: [] },
     (context, { limit = 10 }) => ({
@@ -102,6 +102,6 @@ export const economy: EndpointGroup<EconomyCalls> = {
 
   'POST /v1/operations/travel': defineMutation(
     objectWithFields({ from_icao: nullable(text), to_icao: text, aircraft_instance_id: nullable(text) }),
-    travel,
+    movePlayerToAirport,
   ),
 };

@@ -3,11 +3,11 @@ import { afterEach, describe, expect, test } from 'vitest';
 import type { EndpointContext } from '../endpointDefinition.ts';
 import { createLease } from '../fleet/leases.ts';
 import type { Aircraft } from '../playerGameState.ts';
-import { createTestCompany, seatCaptain } from '../testCompany.ts';
+import { addCaptainToAircraft, createTestCompany } from '../testCompany.ts';
 import { acceptOffer, landFlight } from '../testFlightRequests.ts';
-import { startTestSandbox } from '../testSandbox.ts';
+import { startTestGameServer } from '../testGameServer.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 afterEach(() => switches.clock({ reset: true }));
 const DAY_SEC = 86_400;
@@ -16,7 +16,7 @@ const DAY_SEC = 86_400;
 const createOwner = (changes: Partial<Aircraft> = {}, prepare: (context: EndpointContext) => void = () => undefined) =>
   createTestCompany(sandbox, (context) => {
     const [aircraft] = context.game.aircraft;
-    seatCaptain(context);
+    addCaptainToAircraft(context);
     Object.assign(aircraft ?? {}, changes);
     prepare(context);
   });

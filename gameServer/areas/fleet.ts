@@ -1,9 +1,9 @@
 /** Answers the calls about the company's aircraft: leases, sales, moves, and building from blueprints. */
-import { calcAircraftSellPrice } from '../../rules/fleet/airframe.ts';
-import { craftedAircraftGrades } from '../../rules/records/aircraft.ts';
+import { calcAircraftSellPrice } from '../../rules/fleet/aircraftLifetimeAndSellPrice.ts';
+import { gradesOfAircraftFromBlueprints } from '../../rules/records/aircraft.ts';
 import type { FleetCalls } from '../../rules/records/server/fleetCalls.ts';
 import { defineMutation, type EndpointGroup } from '../endpointDefinition.ts';
-import { craft, storeAircraftGrade } from '../fleet/crafting.ts';
+import { buildAircraftFromBlueprints, storeAircraftGrade } from '../fleet/aircraftCrafting.ts';
 import { findAircraftWithoutUnpaidFlight, removeAircraft } from '../fleet/fleet.ts';
 import { renewLease, returnLease } from '../fleet/leases.ts';
 import { relocate } from '../fleet/relocation.ts';
@@ -43,9 +43,9 @@ export const fleet: EndpointGroup<FleetCalls> = {
     arrive,
   ),
 
-  'POST /v1/operations/craft': defineMutation(objectWithFields({ craft_type: text }), craft),
+  'POST /v1/operations/craft': defineMutation(objectWithFields({ craft_type: text }), buildAircraftFromBlueprints),
   'POST /v1/operations/craft/grade': defineMutation(
-    objectWithFields({ instance_id: text, grade: oneOf(...craftedAircraftGrades) }),
+    objectWithFields({ instance_id: text, grade: oneOf(...gradesOfAircraftFromBlueprints) }),
     storeAircraftGrade,
   ),
 };

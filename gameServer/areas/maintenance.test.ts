@@ -5,9 +5,9 @@ import { addItems } from '../inventory.ts';
 import type { Aircraft } from '../playerGameState.ts';
 import { createTestCompany, employ } from '../testCompany.ts';
 import { acceptOffer, landFlight } from '../testFlightRequests.ts';
-import { startTestSandbox } from '../testSandbox.ts';
+import { startTestGameServer } from '../testGameServer.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 afterEach(() => switches.clock({ reset: true }));
 

@@ -4,9 +4,9 @@ import type { ServerRequest } from '../../rules/records/server/calls.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';
 import { addItems } from '../inventory.ts';
 import { createTestCompany, employ } from '../testCompany.ts';
-import { startTestSandbox } from '../testSandbox.ts';
+import { startTestGameServer } from '../testGameServer.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 afterEach(() => switches.clock({ reset: true }));
 

@@ -8,10 +8,10 @@ import { addItems } from '../inventory.ts';
 import { refuseIfMissing } from '../refusals.ts';
 import { createTestCompany } from '../testCompany.ts';
 import { acceptOffer, incheonToGimpoProposal, landFlight } from '../testFlightRequests.ts';
-import { previewFlight } from '../testPreviews.ts';
-import { startTestSandbox } from '../testSandbox.ts';
+import { startTestGameServer } from '../testGameServer.ts';
+import { previewFlightPay } from '../testPreviews.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 
 // Sets the clock to the beginning of a half hour, so that two flights in a row have the same weather.
@@ -68,7 +68,7 @@ describe('the player can use coupons for a mission', () => {
           const item = refuseIfMissing(context.reference.items.getAll().find(({ effect_type }) => effect_type === effect));
           addItems(context, [item.item_id]);
           const spent = buildSpentCoupons((one) => (isSpent && one === coupon ? item.item_id : null));
-          return { coupons: spent, promised: previewFlight(context, aircraft, 'RKSI', proposal, spent) };
+          return { coupons: spent, promised: previewFlightPay(context, aircraft, 'RKSI', proposal, spent) };
         });
         await company.call('POST /v1/missions/consume-items', { offer_token, ...coupons });
         const { settlement } = await landFlight(company, offer_token, aircraft);

@@ -3,13 +3,13 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { describe, expect, test } from 'vitest';
-import { startSandboxServer } from '../sandboxServer.ts';
-import { createTestCompany, employ, seatCaptain } from '../testCompany.ts';
+import { startGameServer } from '../startGameServer.ts';
+import { addCaptainToAircraft, createTestCompany, employ } from '../testCompany.ts';
 import { acceptOffer, incheonToGimpoProposal, landFlight } from '../testFlightRequests.ts';
+import { startTestGameServer } from '../testGameServer.ts';
 import { createTestPlayer } from '../testPlayer.ts';
-import { startTestSandbox } from '../testSandbox.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 
 /** Creates a company with a landed flight that isn't paid yet. */
 const flyHome = async () => {
@@ -44,7 +44,9 @@ test('all employees gain experience from a flight, and pilots get the rating tha
     // This pilot comes from an earlier version of the game, in which the rating didn't rise with the level.
     employ(context, 'PLT001', { current_level: 11 });
   });
-  const copilot = company.change((context) => seatCaptain(context, { pilot_slot: 'COPILOT', current_level: 9, current_xp: 600 }));
+  const copilot = company.change((context) =>
+    addCaptainToAircraft(context, { pilot_slot: 'COPILOT', current_level: 9, current_xp: 600 }),
+  );
   const { employees } = await company.call('GET /v1/state/sync', {});
   expect(employees.map(({ current_rating }) => current_rating).slice(3)).toEqual(['Jet', 'Multi']);
 
@@ -81,14 +83,14 @@ test('a flight is paid only once, even if the answer gets lost and the client as
 
 test('a flight that landed before the server restarted is paid afterwards', async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'sandbox-'));
-  const before = await startSandboxServer({ folder });
+  const before = await startGameServer({ folder });
   const player = createTestPlayer(before);
   const { aircraft_instance_id } = await player.foundCompany();
   const token = await acceptOffer(player, aircraft_instance_id);
   const { settlement } = await landFlight(player, token, aircraft_instance_id);
   await before.close();
 
-  const after = await startSandboxServer({ folder });
+  const after = await startGameServer({ folder });
   const paid = await createTestPlayer(after).call('POST /v1/missions/complete', { offer_token: token });
   expect(paid.economy.balance).toBe(100_000 + settlement.net_earned);
   await after.close();

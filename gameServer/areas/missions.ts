@@ -3,18 +3,18 @@ import { landingGrades } from '../../rules/records/mission.ts';
 import { buildSpentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { MissionCalls, OfferProposal } from '../../rules/records/server/missionCalls.ts';
 import { defineMutation, type EndpointGroup } from '../endpointDefinition.ts';
-import { abandonMission, reserveLeasedAircraft, spendMissionCoupons } from '../flight/acceptance.ts';
+import { abandonMission, reserveLeasedAircraft, spendMissionCoupons } from '../flight/acceptOrAbandonMission.ts';
 import { failFlight } from '../flight/crash.ts';
-import { calculateFlightGains } from '../flight/flightGains.ts';
+import { calculateExperienceAndReputation } from '../flight/flightExperienceAndReputation.ts';
 import { priceFlight } from '../flight/flightPrice.ts';
 import { completeFlight } from '../flight/flightSettlement.ts';
-import { checkDeparture, signProposal } from '../flight/offerSigning.ts';
+import { checkReadyForDeparture, issueOfferProposedByClient } from '../flight/issueOfferProposedByClient.ts';
 import { offerStoreOf, readOffer } from '../flight/offers.ts';
 import { settleForShutdown } from '../flight/serverShutdownSettlement.ts';
 import { conflict } from '../refusals.ts';
 import {
   arrayOf,
-  keepUncheckedFields,
+  keepUncheckedFieldsToo,
   nullable,
   number,
   objectWithFields,
@@ -29,13 +29,13 @@ import {
  * Checks a proposed offer, but not its `mission_type`. Otherwise a single proposal with an unknown type would make the server
  * refuse the whole request, instead of only this proposal.
  */
-const proposal = keepUncheckedFields<OfferProposal>(
+const proposal = keepUncheckedFieldsToo<OfferProposal>(
   objectWithFields({
     arr_icao: text,
     load_factor: number,
     variation: number,
     duration_sec: number,
-    route: keepUncheckedFields(objectWithFields({ distance_nm: number })),
+    route: keepUncheckedFieldsToo(objectWithFields({ distance_nm: number })),
   }),
 );
 
@@ -57,8 +57,8 @@ export const missions: EndpointGroup<MissionCalls> = {
     objectWithFields({ dep_icao: text, assigned_aircraft_instance_id: nullable(text), offers: arrayOf(proposal) }),
     (context, { dep_icao, assigned_aircraft_instance_id, offers }) => {
       const missionTypes = offers.map(({ mission_type }) => mission_type);
-      checkDeparture(context, dep_icao, assigned_aircraft_instance_id, missionTypes);
-      const answers = offers.map((one) => ({ proposal: one, signed: signProposal(context, dep_icao, one) }));
+      checkReadyForDeparture(context, dep_icao, assigned_aircraft_instance_id, missionTypes);
+      const answers = offers.map((one) => ({ proposal: one, signed: issueOfferProposedByClient(context, dep_icao, one) }));
       return {
         dep: { icao: dep_icao },
         generated_at: context.time,
@@ -86,7 +86,7 @@ export const missions: EndpointGroup<MissionCalls> = {
     offer.status = 'READY';
     context.game.leaseBindings[offer.price.aircraft_instance_id] = offer.offer_id;
     offerStoreOf(context).put(offer.offer_id, offer);
-    const { settlement } = calculateFlightGains(context, offer, offer.price, offer.price.elapsed_sec);
+    const { settlement } = calculateExperienceAndReputation(context, offer, offer.price, offer.price.elapsed_sec);
     return { offer_id: offer.offer_id, status: 'READY', settlement };
   }),
 

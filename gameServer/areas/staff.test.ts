@@ -7,9 +7,9 @@ import { refuseIfMissing } from '../refusals.ts';
 import { drawStaff } from '../staff/recruitment.ts';
 import { promoteWithManuals } from '../staff/training.ts';
 import { createTestCompany, employ } from '../testCompany.ts';
-import { startTestSandbox } from '../testSandbox.ts';
+import { startTestGameServer } from '../testGameServer.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 
 describe('the player can get random job candidates', () => {
   test('random job candidates cost miles, and hiring one of them costs an extra fee', async () => {

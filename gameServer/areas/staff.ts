@@ -1,8 +1,8 @@
 /** Answers the calls about the staff: recruitment, assignments and training. */
 import type { StaffCalls } from '../../rules/records/server/staffCalls.ts';
-import { employeeRoles, pilotSlots } from '../../rules/records/staff.ts';
+import { cockpitSeats, employeeRoles } from '../../rules/records/staff.ts';
 import { calcSalary } from '../../rules/staff/salaries.ts';
-import { defineAccountQuery, defineMutation, defineQuery, type EndpointGroup } from '../endpointDefinition.ts';
+import { defineMutation, defineQuery, defineQueryNeedingNoGame, type EndpointGroup } from '../endpointDefinition.ts';
 import { invalidRequest } from '../refusals.ts';
 import {
   arrayOf,
@@ -16,14 +16,20 @@ import {
   text,
   wholeNumber,
 } from '../requestValueChecks.ts';
-import { assign, assignCrews, dismissEmployeeFromCompany } from '../staff/assignments.ts';
+import { assignCrews, assignEmployee, dismissEmployeeFromCompany } from '../staff/assignments.ts';
+import { findEmployee } from '../staff/employeeRecords.ts';
 import { drawStaff, hire, pendingContracts } from '../staff/recruitment.ts';
-import { findEmployee } from '../staff/roster.ts';
-import { convertCardsToManuals, promoteWithCards, promoteWithManuals, quoteTraining, swapSkill } from '../staff/training.ts';
+import {
+  convertDuplicateCardsToManuals,
+  promoteWithDuplicateCards,
+  promoteWithManuals,
+  quoteTraining,
+  swapSkill,
+} from '../staff/training.ts';
 
 const person = objectWithFields({ instance_id: text });
 const shownPrice = { expected_money_cost: optional(wholeNumber), expected_tier: optional(wholeNumber) };
-const pilotSlot = nullable(oneOf(...pilotSlots));
+const pilotSlot = nullable(oneOf(...cockpitSeats));
 
 const aboveZero: RequestValueCheck<number> = (value, name) => {
   const checked = number(value, name);
@@ -32,8 +38,8 @@ const aboveZero: RequestValueCheck<number> = (value, name) => {
 };
 
 export const staff: EndpointGroup<StaffCalls> = {
-  'GET /v1/employees': defineAccountQuery(noParameters, ({ game }) => ({ employees: game?.employees ?? [] })),
-  'GET /v1/employees/pending-contracts': defineAccountQuery(noParameters, ({ game }) => ({
+  'GET /v1/employees': defineQueryNeedingNoGame(noParameters, ({ game }) => ({ employees: game?.employees ?? [] })),
+  'GET /v1/employees/pending-contracts': defineQueryNeedingNoGame(noParameters, ({ game }) => ({
     pending: pendingContracts(game).map(({ instance_id }) => ({ employee: { instance_id } })),
   })),
 
@@ -43,7 +49,7 @@ export const staff: EndpointGroup<StaffCalls> = {
 
   'POST /v1/employees/assign': defineMutation(
     objectWithFields({ instance_id: text, aircraft_instance_id: nullable(text), pilot_slot: pilotSlot, icao: nullable(text) }),
-    assign,
+    assignEmployee,
   ),
   'POST /v1/employees/assign-batch': defineMutation(
     objectWithFields({
@@ -63,7 +69,7 @@ export const staff: EndpointGroup<StaffCalls> = {
   ),
   'POST /v1/employees/enhance': defineMutation(
     objectWithFields({ instance_id: text, action: oneOf('PROMOTE_WITH_CARD'), ...shownPrice }),
-    promoteWithCards,
+    promoteWithDuplicateCards,
   ),
   'POST /v1/employees/promote-manual': defineMutation(objectWithFields({ instance_id: text, ...shownPrice }), promoteWithManuals),
   'POST /v1/employees/reroll-skill': defineMutation(
@@ -77,10 +83,10 @@ export const staff: EndpointGroup<StaffCalls> = {
     swapSkill,
   ),
   'POST /v1/employees/convert-card': defineMutation(person, (context, { instance_id }) =>
-    convertCardsToManuals(context, instance_id, { all: false }),
+    convertDuplicateCardsToManuals(context, instance_id, { all: false }),
   ),
   'POST /v1/employees/convert-all-cards': defineMutation(person, (context, { instance_id }) =>
-    convertCardsToManuals(context, instance_id, { all: true }),
+    convertDuplicateCardsToManuals(context, instance_id, { all: true }),
   ),
 
   'POST /v1/operations/employee-bonus': defineMutation(

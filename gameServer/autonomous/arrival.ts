@@ -1,14 +1,14 @@
 /** Lets the player collect what a hired crew has earned, once the crew has arrived. */
-import { rollItemDrop } from '../../rules/flight/itemDrop.ts';
+import { rollItemDrop } from '../../rules/flight/itemsFoundOnMission.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';
-import { findAircraft, placeAircraft } from '../fleet/fleet.ts';
+import { findAircraft, putAircraftAtAirport } from '../fleet/fleet.ts';
 import { endLeaseAfterFlight } from '../fleet/leases.ts';
 import { addItems } from '../inventory.ts';
 import { conflict, refuseIfMissing } from '../refusals.ts';
-import { storeEmployeeGrowth } from '../staff/staffMembers.ts';
+import { storeExperienceAndLevel } from '../staff/staffMembers.ts';
 import { type CrewFlight, endCrewFlight, rewardFactorsOf, storeCrewFlightProgress, toMapFlight } from './hiredCrewFlights.ts';
-import { calculateCrewGrowth, priceCrewFlight } from './pay.ts';
+import { calculateCrewExperienceGain, priceCrewFlight } from './pay.ts';
 
 export const collectEarnings = (
   context: EndpointContext,
@@ -23,7 +23,7 @@ export const collectEarnings = (
   const type = refuseIfMissing(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
   const event = rewardFactorsOf(context, session);
   const { settlement, arrival, finds, landingFee } = priceCrewFlight(context, session, type, { cash: event.cash, rng });
-  const [captain, copilot] = calculateCrewGrowth(context, session, event.xp);
+  const [captain, copilot] = calculateCrewExperienceGain(context, session, event.xp);
 
   context.book(settlement.net_earned, 'AUTONOMOUS_FLIGHT');
   game.airportFees.landing += landingFee;
@@ -40,11 +40,11 @@ export const collectEarnings = (
   const hours = session.distance_nm / session.reward_snapshot.cruise_speed_kts;
   aircraft.hobbs_hours += session.total_sec / 3600;
   aircraft.remaining_life_hours = Number((aircraft.remaining_life_hours - hours).toFixed(2));
-  placeAircraft(context, aircraft, session.arr_icao);
+  putAircraftAtAirport(context, aircraft, session.arr_icao);
   const crew = [captain, copilot].flatMap((trained) => {
     const employee = game.employees.find(({ instance_id }) => instance_id === trained?.pilot?.server_instance_id);
     if (!employee || !trained?.pilot) return [];
-    storeEmployeeGrowth(employee, trained.pilot);
+    storeExperienceAndLevel(employee, trained.pilot);
     employee.location_icao = session.arr_icao;
     return [employee];
   });

@@ -1,14 +1,14 @@
 /** Sends a hired crew on a mission, or calls its aircraft back to the hub before it has arrived. */
 import { randomUUID } from 'node:crypto';
 import { journeyNm } from '../../rules/airports/travel.ts';
-import { isWornOut } from '../../rules/fleet/airframe.ts';
+import { isWornOut } from '../../rules/fleet/aircraftLifetimeAndSellPrice.ts';
 import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
-import { hubMoveDurationMs } from '../../rules/fleet/hubMove.ts';
+import { hubMoveDurationMs } from '../../rules/fleet/timeToMoveAircraftToHub.ts';
 import { interpolatePosition } from '../../rules/flight/greatCircle.ts';
 import { getDispatcherSkillVal, pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
-import { canCarry } from '../../rules/missions/capacity.ts';
 import { crewSkillDiscountFactor } from '../../rules/missions/combinedCrewSkills.ts';
 import { missionMaxDistanceNm } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
+import { canCarry } from '../../rules/missions/passengerAndCargoCapacity.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomousMissions.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';

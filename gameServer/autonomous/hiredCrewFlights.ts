@@ -1,14 +1,14 @@
 /** Stores the missions that hired crews fly: which are under way, how far each has come, and how each ended. */
 import type {
   MissionOrMaintenanceStatus,
-  ServerAiSession,
-  ServerCrewFlight,
+  ServerCompletedCrewFlight,
+  ServerCrewMission,
 } from '../../rules/records/server/autonomousCalls.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';
 import type { Mutable, PlayerGameState } from '../playerGameState.ts';
 import { conflict, refuseIfMissing } from '../refusals.ts';
 
-export type CrewFlight = Mutable<ServerAiSession>;
+export type CrewFlight = Mutable<ServerCrewMission>;
 
 /**
  * What the server stores about a hired crew's mission besides the record that clients get. It is kept for good, because clients
@@ -82,7 +82,7 @@ export const cancelFlightsOfEmployee = (context: EndpointContext, employeeId: st
     .map((session) => cancelCrewFlight(context, session).session_id);
 
 /** Returns the completed flights in the form that the client's map needs. */
-export const completedCrewFlights = ({ aiSessions }: PlayerGameState): ServerCrewFlight[] =>
+export const completedCrewFlights = ({ aiSessions }: PlayerGameState): ServerCompletedCrewFlight[] =>
   aiSessions.flatMap(({ status, completed_at, ...session }) =>
     status === 'COMPLETED' && completed_at ? [toMapFlight({ ...session, completed_at })] : [],
   );
@@ -93,7 +93,7 @@ export const toMapFlight = ({
   dep_icao,
   arr_icao,
   completed_at,
-}: ServerCrewFlight): ServerCrewFlight => ({
+}: ServerCompletedCrewFlight): ServerCompletedCrewFlight => ({
   session_id,
   aircraft_instance_id,
   dep_icao,

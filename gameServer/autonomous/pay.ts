@@ -4,7 +4,7 @@
 import { airportFees } from '../../rules/airports/airportFees.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
 import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
-import { calcCrewFlightPay } from '../../rules/missions/flightPay.ts';
+import { calcIncomeFromCrewFlight } from '../../rules/missions/flightPay.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
 import { COPILOT_XP_SHARE, grantPilotFlightXp, pilotFlightXp } from '../../rules/staff/staffExperience.ts';
@@ -38,7 +38,7 @@ export const priceCrewFlight = (
     (id) => staff.find(({ server_instance_id }) => id !== null && server_instance_id === id) ?? null,
   );
   const [departure, arrival] = [findAirportByCode(context, leg.dep_icao), findAirportByCode(context, leg.arr_icao)];
-  const settled = calcCrewFlightPay(
+  const settled = calcIncomeFromCrewFlight(
     {
       missionType: leg.mission_type,
       loadFactor: leg.reward_snapshot.load_factor,
@@ -78,7 +78,7 @@ export const priceCrewFlight = (
  * Returns the pilots as they are after the flight, and the experience that each has gained. `xp` is the factor by which a reward
  * event raises the experience.
  */
-export const calculateCrewGrowth = (context: EndpointContext, leg: Leg, xp: number) => {
+export const calculateCrewExperienceGain = (context: EndpointContext, leg: Leg, xp: number) => {
   const { game, reference, now } = context;
   const staff = staffOf(game, reference);
   const company = { playerLevel: game.economy.level, hrBonus: getAssignedHrSkillValue(staff, 'H04') };

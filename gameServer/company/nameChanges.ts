@@ -1,12 +1,12 @@
 /** Checks whether a player's name is taken, and renames players and companies for a fee. */
-import { countCharacters, MAX_NAME_LENGTH, MIN_NAME_LENGTH, NAME_CHANGE_COST } from '../../rules/nameChange.ts';
+import { countCharacters, MAX_NAME_LENGTH, MIN_NAME_LENGTH, NAME_CHANGE_COST } from '../../rules/playerAndCompanyNameChange.ts';
 import type { ServerAccount } from '../../rules/records/server/accountCalls.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import type { AccountEndpointContext, EndpointContext, ServerContext } from '../endpointDefinition.ts';
+import type { AccountEndpointContext, EndpointContext, ServerStateAndServices } from '../endpointDefinition.ts';
 import { conflict, invalidRequest, Refusal } from '../refusals.ts';
 import type { Account } from '../store/accounts.ts';
 
-export const toServerAccount = ({ nickname, companyName, companyTag }: Account): ServerAccount => ({
+export const toAccountForClient = ({ nickname, companyName, companyTag }: Account): ServerAccount => ({
   nickname,
   company_name: companyName,
   company_tag: companyTag,
@@ -15,14 +15,14 @@ export const toServerAccount = ({ nickname, companyName, companyTag }: Account):
 const isSame = (one: string | null, other: string): boolean => one?.toLowerCase() === other.toLowerCase();
 
 /** Whether a simulated player has this name. */
-export const isSimulatedPlayerName = ({ world }: ServerContext, nickname: string): boolean =>
+export const isSimulatedPlayerName = ({ world }: ServerStateAndServices, nickname: string): boolean =>
   world.players.some(({ captain_name }) => isSame(captain_name, nickname));
 
 export const isNicknameTaken = (context: AccountEndpointContext, nickname: string): boolean =>
   isSimulatedPlayerName(context, nickname) ||
   context.accounts.all().some((other) => other.userId !== context.account.userId && isSame(other.nickname, nickname));
 
-export const rename = (
+export const renamePlayerOrCompany = (
   context: EndpointContext,
   { target, name }: ServerRequest<'POST /v1/account/rename'>,
 ): ServerReplyData<'POST /v1/account/rename'> => {
@@ -37,5 +37,5 @@ export const rename = (
   const txn_id = context.pay(cost, 'NAME_CHANGE');
   if (target === 'nickname') account.nickname = name;
   else account.companyName = name;
-  return { account: toServerAccount(account), economy: game.economy, change: { target, name, cost, txn_id } };
+  return { account: toAccountForClient(account), economy: game.economy, change: { target, name, cost, txn_id } };
 };

@@ -2,7 +2,7 @@
 import { journeyNm, priceJourney } from '../../rules/airports/travel.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';
-import { crewOf, findReadyAircraft, isFlownByHiredCrew, placeAircraft } from '../fleet/fleet.ts';
+import { crewOf, findReadyAircraft, isFlownByHiredCrew, putAircraftAtAirport } from '../fleet/fleet.ts';
 import { conflict, refuseIfMissing } from '../refusals.ts';
 
 type Travel = 'POST /v1/operations/travel';
@@ -11,7 +11,7 @@ type Travel = 'POST /v1/operations/travel';
  * The journey begins at the airport that the server has stored for the player. If it has stored none, the journey begins at
  * `from_icao`.
  */
-export const travel = (context: EndpointContext, wish: ServerRequest<Travel>): ServerReplyData<Travel> => {
+export const movePlayerToAirport = (context: EndpointContext, wish: ServerRequest<Travel>): ServerReplyData<Travel> => {
   const { game, reference } = context;
   const to = refuseIfMissing(reference.airports.getByIcao(wish.to_icao), 'AIRPORT_NOT_FOUND');
   const from = refuseIfMissing(
@@ -35,7 +35,7 @@ export const travel = (context: EndpointContext, wish: ServerRequest<Travel>): S
   if (!isAffordable) throw conflict('INSUFFICIENT_FUNDS');
   context.book(-cost, 'TRAVEL');
   game.company.current_airport_icao = to.icao;
-  if (aircraft) placeAircraft(context, aircraft, to.icao);
+  if (aircraft) putAircraftAtAirport(context, aircraft, to.icao);
 
   const place = ({ instance_id }: { instance_id: string }) => ({ instance_id, location_icao: to.icao });
   return {

@@ -5,7 +5,7 @@
 import { COMPETITIVE_BOARD_REFRESH_MS, REQUIRED_CLASS_ORDER } from '../../rules/missions/competitiveContractBoard.ts';
 import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
 import type { ContractAircraftClass } from '../../rules/records/mission.ts';
-import type { ServerContext } from '../endpointDefinition.ts';
+import type { ServerStateAndServices } from '../endpointDefinition.ts';
 import type { Mutable } from '../playerGameState.ts';
 import { inventContract } from './newContract.ts';
 
@@ -20,10 +20,10 @@ export interface BoardContract {
   readonly shown: Mutable<CompetitiveContract>;
   /** How often the pay has been raised: once for each half hour without a taker. */
   raises: number;
-  claim: Claim | null;
+  claim: ContractClaim | null;
 }
 
-export interface Claim {
+export interface ContractClaim {
   readonly userId: number;
   /** The id of the claim itself, not the id of the request with which it was made. */
   readonly claimId: string;
@@ -49,15 +49,15 @@ const classes = Object.keys(REQUIRED_CLASS_ORDER) as ContractAircraftClass[];
 export const isContractOpen = ({ shown, visibleFrom }: BoardContract, now: number): boolean =>
   shown.status === 'AVAILABLE' && visibleFrom <= now && now < Date.parse(shown.expires_at);
 
-export const findContract = ({ world, now }: ServerContext, contractId: string): BoardContract | undefined =>
+export const findContract = ({ world, now }: ServerStateAndServices, contractId: string): BoardContract | undefined =>
   world.contracts.find(({ contract_id, visibleFrom }) => contract_id === contractId && visibleFrom <= now);
 
-export const removeContract = ({ world }: ServerContext, contractId: string): void => {
+export const removeContract = ({ world }: ServerStateAndServices, contractId: string): void => {
   world.contracts = world.contracts.filter(({ contract_id }) => contract_id !== contractId);
 };
 
 /** Opens the contract to all again, or removes it and returns null when its time is over. */
-export const reopenContract = (context: ServerContext, contract: BoardContract): CompetitiveContract | null => {
+export const reopenContract = (context: ServerStateAndServices, contract: BoardContract): CompetitiveContract | null => {
   const { shown } = contract;
   contract.claim = null;
   Object.assign(shown, {
@@ -75,7 +75,7 @@ export const reopenContract = (context: ServerContext, contract: BoardContract):
  * Adds one contract for each class of aircraft every half hour. Clients receive the contracts up to half an hour before anybody
  * can claim them.
  */
-const makeBatches = (context: ServerContext): void => {
+const makeBatches = (context: ServerStateAndServices): void => {
   const { world, now } = context;
   const next = Math.floor(now / SLOT_MS) + 1;
   const first = next - OPEN_SLOTS;
@@ -98,7 +98,7 @@ const makeBatches = (context: ServerContext): void => {
   world.contractSlot = next;
 };
 
-const raisePay = (context: ServerContext): void => {
+const raisePay = (context: ServerStateAndServices): void => {
   const raised = context.world.contracts.filter((contract) => {
     const due = Math.floor((context.now - contract.visibleFrom) / SLOT_MS);
     if (!isContractOpen(contract, context.now) || due <= contract.raises) return false;
@@ -115,14 +115,14 @@ export const boostReward = ({ shown }: BoardContract, share: number): void => {
   shown.current_base_reward = Math.round(shown.base_reward * shown.competition_multiplier);
 };
 
-export const announceBoostedContractRewards = (context: ServerContext, contracts: readonly BoardContract[]): void => {
+export const announceBoostedContractRewards = (context: ServerStateAndServices, contracts: readonly BoardContract[]): void => {
   if (contracts.length === 0) return;
   const boosts = contracts.map(({ contract_id, shown }) => ({ contract_id, current_base_reward: shown.current_base_reward }));
   context.announce('competitive_contract_reward_boosted', { boosts });
 };
 
 /** Takes the contract from companies that haven't departed in time, and removes contracts that nobody has claimed in time. */
-const reconcileDeadlines = (context: ServerContext): void => {
+const reconcileDeadlines = (context: ServerStateAndServices): void => {
   const { world, now } = context;
   const late = world.contracts.filter(({ claim }) => claim && !claim.startedAt && Date.parse(claim.deadlineAt) <= now);
   const changes = late.map((contract) => ({
@@ -137,13 +137,13 @@ const reconcileDeadlines = (context: ServerContext): void => {
   if (changes.length > 0) context.announce('competitive_contract_deadline_reconciled', { changes });
 };
 
-export const updateBoard = (context: ServerContext): void => {
+export const updateBoard = (context: ServerStateAndServices): void => {
   reconcileDeadlines(context);
   makeBatches(context);
   raisePay(context);
 };
 
 /** Updates the board as time passes, but not before somebody has opened it for the first time. */
-export const updateBoardIfEverOpened = (context: ServerContext): void => {
+export const updateBoardIfEverOpened = (context: ServerStateAndServices): void => {
   if (context.world.contractSlot !== null) updateBoard(context);
 };

@@ -14,8 +14,8 @@ import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { CompetitiveContract, ContractAirport } from '../../rules/records/competitiveContracts.ts';
 import type { ContractAircraftClass } from '../../rules/records/mission.ts';
-import type { ServerContext } from '../endpointDefinition.ts';
-import { inventContractStory } from './stories.ts';
+import type { ServerStateAndServices } from '../endpointDefinition.ts';
+import { inventContractStory } from './contractCustomersAndLoads.ts';
 
 /** The shortest runway that both airports of a contract must have, in feet, by the class of the contract. */
 const shortestRunway: Readonly<Record<ContractAircraftClass, number>> = {
@@ -66,7 +66,7 @@ export const mediumAndLargeAirports = (airports: AirportQueries): Places => {
 const SMALL_AIRPORT_NM = 250;
 
 const findRoute = (
-  { reference, rng }: ServerContext,
+  { reference, rng }: ServerStateAndServices,
   pick: Pick,
   type: CatalogueAircraft,
   requiredClass: ContractAircraftClass,
@@ -101,7 +101,7 @@ const pickLoad = (type: CatalogueAircraft, mission_type: CompetitiveContract['mi
 
 /** Picks an aircraft, two airports and a load at random. Returns null when they don't fit together. */
 const attempt = (
-  context: ServerContext,
+  context: ServerStateAndServices,
   requiredClass: ContractAircraftClass,
   visibleFrom: number,
 ): CompetitiveContract | null => {
@@ -162,7 +162,7 @@ const attempt = (
 const ATTEMPTS = 600;
 
 export const inventContract = (
-  context: ServerContext,
+  context: ServerStateAndServices,
   requiredClass: ContractAircraftClass,
   visibleFrom: number,
 ): CompetitiveContract[] => {

@@ -1,6 +1,6 @@
 /** Creates the record of an aircraft that enters the company. */
 import { randomUUID } from 'node:crypto';
-import { DEFAULT_LIFE_HOURS } from '../../rules/fleet/airframe.ts';
+import { DEFAULT_LIFE_HOURS } from '../../rules/fleet/aircraftLifetimeAndSellPrice.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { Aircraft } from '../playerGameState.ts';
 

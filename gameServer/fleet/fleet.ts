@@ -50,7 +50,7 @@ export const crewOf = ({ employees }: PlayerGameState, instanceId: string): Empl
   employees.filter(({ assigned_aircraft_instance_id }) => assigned_aircraft_instance_id === instanceId);
 
 /** Puts the aircraft and its crew at an airport. */
-export const placeAircraft = ({ game }: EndpointContext, aircraft: Aircraft, icao: string): void => {
+export const putAircraftAtAirport = ({ game }: EndpointContext, aircraft: Aircraft, icao: string): void => {
   aircraft.location_icao = icao;
   if (game.company.hub?.icao === icao) aircraft.hub_visited_ever = 1;
   for (const employee of crewOf(game, aircraft.instance_id)) employee.location_icao = icao;

@@ -1,7 +1,7 @@
 /**
  * Renews and ends leases, which run for a week. After that the aircraft can't be used for missions until its lease is renewed.
  */
-import { isWornOut } from '../../rules/fleet/airframe.ts';
+import { isWornOut } from '../../rules/fleet/aircraftLifetimeAndSellPrice.ts';
 import type { ServerLeaseRenewal, ServerLeaseReturn } from '../../rules/records/server/accountCalls.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { LeaseReturnFields } from '../../rules/records/server/missionCalls.ts';

@@ -1,6 +1,6 @@
 /** Sends aircraft to the workshop and back. Skilled mechanics can also lengthen an aircraft's life, or find items. */
 import { randomUUID } from 'node:crypto';
-import { isWornOut } from '../../rules/fleet/airframe.ts';
+import { isWornOut } from '../../rules/fleet/aircraftLifetimeAndSellPrice.ts';
 import { calcMaintenanceRemaining, getMaintenanceIntervalHours } from '../../rules/fleet/maintenanceInterval.ts';
 import { getMechanicSkillProduct } from '../../rules/fleet/mechanicSkillEffects.ts';
 import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';

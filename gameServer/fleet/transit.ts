@@ -3,12 +3,12 @@
  * the flight time has passed.
  */
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import type { TransitCause } from '../../rules/records/server/company.ts';
+import type { AircraftTransitCause } from '../../rules/records/server/company.ts';
 import { isDue } from '../dueTimes.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';
 import type { Aircraft } from '../playerGameState.ts';
 import { conflict, tooEarlyRequest } from '../refusals.ts';
-import { crewOf, findAircraft, placeAircraft } from './fleet.ts';
+import { crewOf, findAircraft, putAircraftAtAirport } from './fleet.ts';
 
 /**
  * The server expects an aircraft this much earlier than the client does, so that the client never reports an arrival too early.
@@ -18,7 +18,7 @@ const HEAD_START_MS = 5000;
 export const startTransit = (
   { now }: EndpointContext,
   aircraft: Aircraft,
-  { to, cause, durationMs }: { readonly to: string; readonly cause: TransitCause; readonly durationMs: number },
+  { to, cause, durationMs }: { readonly to: string; readonly cause: AircraftTransitCause; readonly durationMs: number },
 ): string => {
   const arrivesAt = new Date(now + Math.max(0, durationMs - HEAD_START_MS)).toISOString();
   aircraft.transit_to_icao = to;
@@ -44,7 +44,7 @@ export const arrive = (context: EndpointContext, wish: ServerRequest<Arrive>): S
   aircraft.transit_to_icao = null;
   aircraft.transit_arrives_at = null;
   aircraft.transit_cause = null;
-  placeAircraft(context, aircraft, to_icao);
+  putAircraftAtAirport(context, aircraft, to_icao);
   const crew = crewOf(context.game, instance_id);
   const placed = (one: { readonly instance_id: string }) => ({ instance_id: one.instance_id, location_icao: to_icao });
   return {

@@ -7,7 +7,7 @@ import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/playerLice
 import type { EndpointContext } from '../endpointDefinition.ts';
 import { addMilesForFlightTime } from '../playerExperienceAndMiles.ts';
 import { conflict, refuseIfMissing } from '../refusals.ts';
-import { offerStoreOf, readOffer, signOffer } from './offers.ts';
+import { issueSignedOffer, offerStoreOf, readOffer } from './offers.ts';
 
 const NEAREST_NM = 50;
 const FARTHEST_NM = 150;
@@ -69,7 +69,7 @@ export const offerCheckRide = (context: EndpointContext, { rating_index }: Serve
   if (!game.paidCheckRides.includes(rating_index)) throw conflict('FEE_NOT_PAID');
   const hub = refuseIfMissing(game.company.hub && reference.airports.getByIcao(game.company.hub.icao), 'NO_HUB');
   const arrival = refuseIfMissing(drawDestination(context, hub, shortestRunways[rating_index] ?? 0), 'NO_ROUTE');
-  const { offer_id, token } = signOffer(context, {
+  const { offer_id, token } = issueSignedOffer(context, {
     scope: 'check_ride',
     dep_icao: hub.icao,
     arr_icao: arrival.icao,

@@ -3,10 +3,10 @@ import { reputationAfterChange } from '../../rules/company/reputation.ts';
 import { LANDING_REP } from '../../rules/flight/landingGradeByAircraft.ts';
 import { getDispatcherSkillVal, resolveMissionDispatcher } from '../../rules/missions/bestDispatcherForMission.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import { giveBackContract } from '../contracts/heldContract.ts';
+import { giveBackContract } from '../contracts/claimedContract.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';
 import { conflict } from '../refusals.ts';
-import { releaseReservedAircraft } from './acceptance.ts';
+import { releaseReservedAircraft } from './acceptOrAbandonMission.ts';
 import { offerStoreOf, readOffer } from './offers.ts';
 
 export const failFlight = (context: EndpointContext, token: string): ServerReplyData<'POST /v1/missions/fail'> => {

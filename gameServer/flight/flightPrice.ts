@@ -2,11 +2,11 @@
 import { randomUUID } from 'node:crypto';
 import { airportFees } from '../../rules/airports/airportFees.ts';
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
-import { itemChanceBonus, rollItemDrop } from '../../rules/flight/itemDrop.ts';
+import { itemChanceBonus, rollItemDrop } from '../../rules/flight/itemsFoundOnMission.ts';
 import { applyCashRewardPolicy } from '../../rules/missions/baseRewardByRuleVersion.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/bestDispatcherForMission.ts';
 import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
-import { calcPlayerFlightPay } from '../../rules/missions/flightPay.ts';
+import { calcIncomeFromPlayerFlight } from '../../rules/missions/flightPay.ts';
 import { areSmugglersCaught } from '../../rules/missions/flightReputation.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
@@ -96,7 +96,7 @@ export const priceFlight = (context: EndpointContext, offer: Offer, request: Fli
   const { distance_nm, mission_type, contract } = offer;
   const { level } = game.economy;
   const aircraftPaid = pickPayProperties(type);
-  const settled = calcPlayerFlightPay(
+  const settled = calcIncomeFromPlayerFlight(
     {
       missionType: mission_type,
       variation: offer.variation,

@@ -2,16 +2,16 @@
 import { wearAfterFlight } from '../../rules/flight/aircraftWear.ts';
 import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
 import type { CompletedFlight, LeaseReturnFields } from '../../rules/records/server/missionCalls.ts';
-import { removePaidContract } from '../contracts/heldContract.ts';
+import { removePaidContract } from '../contracts/claimedContract.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';
 import { endLeaseAfterFlight } from '../fleet/leases.ts';
 import { addItems } from '../inventory.ts';
 import { addMilesForFlightTime, gainXp } from '../playerExperienceAndMiles.ts';
 import type { Aircraft } from '../playerGameState.ts';
 import { Refusal, refuseIfMissing } from '../refusals.ts';
-import { employeeGrowthRecord, type StaffMember, storeEmployeeGrowth } from '../staff/staffMembers.ts';
-import { releaseReservedAircraft } from './acceptance.ts';
-import { calculateFlightGains } from './flightGains.ts';
+import { getExperienceAndLevel, type StaffMember, storeExperienceAndLevel } from '../staff/staffMembers.ts';
+import { releaseReservedAircraft } from './acceptOrAbandonMission.ts';
+import { calculateExperienceAndReputation } from './flightExperienceAndReputation.ts';
 import { type FlightPrice, hasArrived } from './flightPrice.ts';
 import { type FlightOutcome, type Offer, offerStoreOf } from './offers.ts';
 
@@ -51,7 +51,7 @@ const payFlight = (
   seconds: number,
 ): Omit<FlightOutcome, keyof LeaseReturnFields> => {
   const { game } = context;
-  const { settlement, staff, crew } = calculateFlightGains(context, offer, price, seconds);
+  const { settlement, staff, crew } = calculateExperienceAndReputation(context, offer, price, seconds);
   const aircraft = refuseIfMissing(
     game.aircraft.find(({ instance_id }) => instance_id === price.aircraft_instance_id),
     'AIRCRAFT_NOT_AVAILABLE',
@@ -72,7 +72,7 @@ const payFlight = (
   if (price.flown !== 0) wearDown(context, aircraft, offer, price, crew);
   for (const grown of staff) {
     const employee = game.employees.find(({ instance_id }) => instance_id === grown.server_instance_id);
-    if (employee) storeEmployeeGrowth(employee, grown);
+    if (employee) storeExperienceAndLevel(employee, grown);
   }
   const crewIds = crew.flatMap(({ server_instance_id }) => server_instance_id ?? []);
   if (hasArrived(price)) moveTo(context, aircraft, crewIds, offer.arr_icao);
@@ -121,6 +121,6 @@ export const completeFlight = (
     career: game.career,
     aircraft: [aircraft],
     visited_airports: game.visitedAirports,
-    crew_growth: game.employees.filter(({ instance_id }) => crew.includes(instance_id)).map(employeeGrowthRecord),
+    crew_growth: game.employees.filter(({ instance_id }) => crew.includes(instance_id)).map(getExperienceAndLevel),
   };
 };

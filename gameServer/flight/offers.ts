@@ -11,7 +11,7 @@ import type { FlightPrice } from './flightPrice.ts';
 
 /** The fields of an offer that coupons change, with their values when no coupon is spent. */
 const withoutCoupons = { fuel_discount: 0, xp_boost: 1 };
-export const couponFields: Readonly<Record<MissionCoupon, keyof typeof withoutCoupons>> = {
+export const offerFieldNameByCoupon: Readonly<Record<MissionCoupon, keyof typeof withoutCoupons>> = {
   fuel: 'fuel_discount',
   xp: 'xp_boost',
 };
@@ -59,7 +59,7 @@ type NewOffer = Omit<Offer, 'offer_id' | 'status' | keyof OfferEffects | 'coupon
  * Signs an offer. `offer_id` comes first in the token, because the client identifies each operation by the token's first 64
  * characters. Without the id, these could be the same for two similar offers.
  */
-export const signOffer = (
+export const issueSignedOffer = (
   context: EndpointContext,
   terms: NewOffer,
   status: Offer['status'] = 'SIGNED',

@@ -1,16 +1,16 @@
 /** Draws the tiles of the vector maps and of the terrain layer. */
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
+import { readWorldAtlas } from './coastsBordersAndCountries.ts';
 import { createTerrainEstimator } from './elevation.ts';
-import { createMapContent } from './mapContent.ts';
+import { createMapShapesAndLabels } from './mapShapesAndLabels.ts';
 import { createRasterLabels } from './rasterLabels.ts';
 import type { Tile } from './relief.ts';
 import { type TerrainServices, terrainTile } from './terrainTile.ts';
 import { vectorTile } from './vectorTile.ts';
-import { readWorldAtlas } from './worldAtlas.ts';
 
 /** Creates the functions that draw tiles. This takes seconds, because the whole atlas is read first. */
 export const createMapDrawer = (reference: ReferenceQueries) => {
-  const world = createMapContent(readWorldAtlas(), reference);
+  const world = createMapShapesAndLabels(readWorldAtlas(), reference);
   let terrain: TerrainServices | undefined;
   return {
     vector: (tile: Tile): Uint8Array => vectorTile(world, tile),

@@ -15,9 +15,9 @@ export interface Tile {
  * The relief of a tile has this many points to a side, each two pixels wide. The outermost points lie outside the tile, so that
  * neighbouring tiles fit together.
  */
-export const RELIEF_POINTS = 132;
-export const RELIEF_MARGIN = 2;
-const POINTS_IN_TILE = RELIEF_POINTS - 2 * RELIEF_MARGIN;
+export const RELIEF_POINTS_PER_SIDE = 132;
+export const TILE_MARGIN_IN_POINTS = 2;
+const POINTS_IN_TILE = RELIEF_POINTS_PER_SIDE - 2 * TILE_MARGIN_IN_POINTS;
 
 type Colour = readonly [red: number, green: number, blue: number];
 
@@ -99,11 +99,11 @@ const latitudeOf = (y: number): number => (Math.atan(Math.sinh(Math.PI * (1 - 2 
 
 /** Returns the relief as a PNG. */
 export const paintRelief = ({ z, x, y }: Tile, terrainAt: (lat: number, lon: number) => Terrain): Buffer => {
-  const size = RELIEF_POINTS + 1;
+  const size = RELIEF_POINTS_PER_SIDE + 1;
   const heights = new Float32Array(size * size);
   const lats = new Float32Array(size);
   const step = 1 / POINTS_IN_TILE / 2 ** z;
-  const [west, north] = [x / 2 ** z - RELIEF_MARGIN * step, y / 2 ** z - RELIEF_MARGIN * step];
+  const [west, north] = [x / 2 ** z - TILE_MARGIN_IN_POINTS * step, y / 2 ** z - TILE_MARGIN_IN_POINTS * step];
   for (let row = 0; row < size; row += 1) {
     const mapY = north + row * step;
     const lat = latitudeOf(mapY);
@@ -115,25 +115,25 @@ export const paintRelief = ({ z, x, y }: Tile, terrainAt: (lat: number, lon: num
     }
   }
 
-  const rows = Buffer.alloc(RELIEF_POINTS * (1 + 3 * RELIEF_POINTS));
-  for (let row = 0; row < RELIEF_POINTS; row += 1) {
+  const rows = Buffer.alloc(RELIEF_POINTS_PER_SIDE * (1 + 3 * RELIEF_POINTS_PER_SIDE));
+  for (let row = 0; row < RELIEF_POINTS_PER_SIDE; row += 1) {
     const lat = lats[row] ?? 0;
     const metres = step * METRES_AROUND * Math.cos((lat * Math.PI) / 180);
     // Slopes are drawn steeper on maps of large areas, where they would otherwise be too flat to see.
     const steepness = (METRES_PER_FOOT / metres) * 2 ** (0.55 * Math.max(0, 9 - z)) * 2.2;
-    for (let column = 0; column < RELIEF_POINTS; column += 1) {
+    for (let column = 0; column < RELIEF_POINTS_PER_SIDE; column += 1) {
       const at = row * size + column;
       const here = heights[at] ?? 0;
       const ice = iceAt(lat, (west + column * step) * 360 - 180);
       const slope = (1 - ice) * (2 * here - (heights[at + 1] ?? 0) - (heights[at + size] ?? 0)) * steepness;
       const light = 1 - Math.max(-0.22, Math.min(0.3, slope * 0.35));
-      const pixel = row * (1 + 3 * RELIEF_POINTS) + 1 + 3 * column;
+      const pixel = row * (1 + 3 * RELIEF_POINTS_PER_SIDE) + 1 + 3 * column;
       tintOf(here, lat, ice).forEach((part, i) => {
         rows[pixel + i] = Math.min(255, part * light);
       });
     }
   }
-  return encodePng(rows, RELIEF_POINTS);
+  return encodePng(rows, RELIEF_POINTS_PER_SIDE);
 };
 
 const chunk = (type: string, data: Buffer): Buffer => {

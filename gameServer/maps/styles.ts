@@ -1,6 +1,6 @@
 /** How the vector maps look. Text is drawn with the fonts of the page: no glyph files are needed. */
 import type { LayerSpecification, StyleSpecification } from 'maplibre-gl';
-import { TILE_MAX_ZOOM } from './mapContent.ts';
+import { TILE_MAX_ZOOM } from './mapShapesAndLabels.ts';
 
 interface Palette {
   readonly sea: string;

@@ -2,23 +2,23 @@
 import { createRequire } from 'node:module';
 import { renderAsync } from '@resvg/resvg-js';
 import type { Terrain } from './elevation.ts';
-import type { MapContent } from './mapContent.ts';
+import type { MapShapesAndLabels } from './mapShapesAndLabels.ts';
 import type { PlacedLabel } from './rasterLabels.ts';
 import { TILE_PIXELS } from './rasterLabels.ts';
-import { paintRelief, RELIEF_MARGIN, RELIEF_POINTS, type Tile } from './relief.ts';
+import { paintRelief, RELIEF_POINTS_PER_SIDE, TILE_MARGIN_IN_POINTS, type Tile } from './relief.ts';
 
 const EXTENT = 4096;
 const sea = '#a8cbe0';
 
 export interface TerrainServices {
-  readonly world: MapContent;
+  readonly world: MapShapesAndLabels;
   readonly terrainAt: (lat: number, lon: number) => Terrain;
   readonly labelsOf: (tile: Tile) => readonly PlacedLabel[];
 }
 
 type LayerName = 'land' | 'lakes' | 'coasts' | 'borders';
 
-const pathOf = ({ layers }: MapContent, name: LayerName, { z, x, y }: Tile): string => {
+const pathOf = ({ layers }: MapShapesAndLabels, name: LayerName, { z, x, y }: Tile): string => {
   const features = layers[name].getTile(z, x, y)?.features ?? [];
   const lines = features.flatMap(({ geometry }) => geometry as [number, number][][]);
   const draw = (points: readonly (readonly [number, number])[]) => `M${points.map((at) => at.join(' ')).join('L')}`;
@@ -46,8 +46,8 @@ export const terrainTile = async ({ world, terrainAt, labelsOf }: TerrainService
     pathOf(world, name, tile),
   );
   const relief = land ? paintRelief(tile, terrainAt).toString('base64') : '';
-  const pixel = TILE_PIXELS / (RELIEF_POINTS - 2 * RELIEF_MARGIN);
-  const [corner, side] = [-RELIEF_MARGIN * pixel, RELIEF_POINTS * pixel];
+  const pixel = TILE_PIXELS / (RELIEF_POINTS_PER_SIDE - 2 * TILE_MARGIN_IN_POINTS);
+  const [corner, side] = [-TILE_MARGIN_IN_POINTS * pixel, RELIEF_POINTS_PER_SIDE * pixel];
   const scale = `transform="scale(${TILE_PIXELS / EXTENT})"`;
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${TILE_PIXELS}" height="${TILE_PIXELS}">
     <style>

@@ -9,7 +9,7 @@ import { calculateLeaseWeeklyFee } from '../../rules/market/leaseFee.ts';
 import { calcMechInspectionXp, getUsedAircraftDiscount } from '../../rules/market/mechanicHelpWithAircraftPurchase.ts';
 import { calcNewDeliveryDurationMs } from '../../rules/market/newAircraftDelivery.ts';
 import { calcUsedDeliveryCost, calcUsedDeliveryDurationMs } from '../../rules/market/usedAircraftDelivery.ts';
-import { canListUsedAircraft } from '../../rules/market/usedAircraftSupply.ts';
+import { canMarketOfferUsedAircraft } from '../../rules/market/usedAircraftSupply.ts';
 import { canOperateAtAirport } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { Airport } from '../../rules/records/airports.ts';
@@ -19,7 +19,7 @@ import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
 import { categoryToRequiredRating } from '../../rules/staff/licenceRatings.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';
 import { createAircraft } from '../fleet/createAircraft.ts';
-import { placeAircraft } from '../fleet/fleet.ts';
+import { putAircraftAtAirport } from '../fleet/fleet.ts';
 import { checkHangarSpace } from '../fleet/hangarSpace.ts';
 import { createLease } from '../fleet/leases.ts';
 import { startTransit } from '../fleet/transit.ts';
@@ -60,7 +60,7 @@ const openDeal = (context: EndpointContext, wish: Wish, isSold: (type: Catalogue
 
 const takeOver = (context: EndpointContext, aircraft: Aircraft, { pickup, hub }: Deal, durationMs: number): void => {
   context.game.aircraft.push(aircraft);
-  if (pickup.icao === hub.icao) placeAircraft(context, aircraft, hub.icao);
+  if (pickup.icao === hub.icao) putAircraftAtAirport(context, aircraft, hub.icao);
   else startTransit(context, aircraft, { to: hub.icao, cause: 'DELIVERY_COMPLETE', durationMs });
 };
 
@@ -123,7 +123,7 @@ export const buyUsed = (context: EndpointContext, wish: ServerRequest<Used>): Se
   const deal = openDeal(context, wish, ({ market_region }) => market_region !== null);
   const { type, pickup, hub, distance } = deal;
   if (wish.destination_icao !== hub.icao) throw conflict('INVALID_DESTINATION');
-  if (!canListUsedAircraft(life_ratio, pickup.iso_country)) throw conflict('LISTING_NOT_FOUND');
+  if (!canMarketOfferUsedAircraft(life_ratio, pickup.iso_country)) throw conflict('LISTING_NOT_FOUND');
 
   const { discount } = getUsedAircraftDiscount(staffOf(game, reference), hub.icao);
   const aircraft_price = usedPurchasePrice(usedListingPrice(type.price_new, life_ratio), discount);

@@ -1,5 +1,5 @@
 /** Fills each airport's shop with new items every day, sells them to the player, and buys items from the player. */
-import { resolveRegionCode } from '../../rules/flight/itemDrop.ts';
+import { resolveRegionCode } from '../../rules/flight/itemsFoundOnMission.ts';
 import { getItemBuyPrice, getSellPrice } from '../../rules/market/itemShop.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
@@ -57,7 +57,7 @@ export const listShopItems = (context: EndpointContext, icao: string): ServerRep
 type Buy = 'POST /v1/shop/buy';
 
 /** Buys one piece of the item. */
-export const buyItem = (context: EndpointContext, { icao, item_id }: ServerRequest<Buy>): ServerReplyData<Buy> => {
+export const buyItemFromShop = (context: EndpointContext, { icao, item_id }: ServerRequest<Buy>): ServerReplyData<Buy> => {
   const { game, reference } = context;
   const airport = refuseIfMissing(reference.airports.getByIcao(icao), 'AIRPORT_NOT_FOUND');
   const at = game.company.current_airport_icao;
@@ -81,7 +81,7 @@ export const buyItem = (context: EndpointContext, { icao, item_id }: ServerReque
 };
 
 /** Sells all pieces of each item, unless `quantity` is given. */
-export const sellItems = (context: EndpointContext, itemIds: readonly string[], quantity?: number) => {
+export const sellItemsToShop = (context: EndpointContext, itemIds: readonly string[], quantity?: number) => {
   const { game, reference } = context;
   const catalogue = reference.items.getAll();
   const items = [...new Set(itemIds)].map((item_id) => {

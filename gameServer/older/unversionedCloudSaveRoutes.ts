@@ -2,8 +2,8 @@
 import type { Database } from 'better-sqlite3';
 import { invalidRequest, Refusal } from '../refusals.ts';
 import type { Account } from '../store/accounts.ts';
-import { withChecksum } from '../store/checksums.ts';
-import { createJsonResponse, readHeader } from '../transport/message.ts';
+import { withChecksum } from '../store/databaseRowChecksums.ts';
+import { createJsonResponse, readHeader } from '../transport/httpRequestAndResponse.ts';
 import type { SignedInRoute } from './unversionedRoutes.ts';
 
 const MEDIA_TYPE = 'application/vnd.wingloom.save-v1';

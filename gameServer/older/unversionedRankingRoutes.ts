@@ -1,6 +1,6 @@
 /** Answers the calls about the ranking of all players. */
 import { arrayOf, number, objectWithFields, oneOf } from '../requestValueChecks.ts';
-import { createJsonResponse, readJson } from '../transport/message.ts';
+import { createJsonResponse, readJson } from '../transport/httpRequestAndResponse.ts';
 import type { RouteWithoutSignIn, SignedInRoute } from './unversionedRoutes.ts';
 
 const categories = ['total_assets', 'total_distance', 'total_flight_time', 'total_missions_completed'] as const;

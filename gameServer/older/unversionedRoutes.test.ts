@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { startTestSandbox } from '../testSandbox.ts';
+import { startTestGameServer } from '../testGameServer.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const sender = (googleSub: string) => ({ googleSub, authorization: `Bearer ${sandbox.signIn(googleSub)}` });
 const [ann, ben] = [sender('ann'), sender('ben')];
 

@@ -1,16 +1,16 @@
 /** Answers the calls outside "/v1/", whose replies have no envelope: sign-in, names, the ranking, cloud saves and updates. */
-import type { AccountEndpointContext, ServerContext } from '../endpointDefinition.ts';
+import type { AccountEndpointContext, ServerStateAndServices } from '../endpointDefinition.ts';
 import { Refusal } from '../refusals.ts';
 import type { RequestTurns } from '../requestTurns.ts';
 import type { Account } from '../store/accounts.ts';
-import { createJsonResponse, type IncomingRequest, type OutgoingResponse } from '../transport/message.ts';
+import { createJsonResponse, type IncomingRequest, type OutgoingResponse } from '../transport/httpRequestAndResponse.ts';
 
 /** A call that only a signed-in player can send. */
 export type SignedInRoute = (context: AccountEndpointContext, incoming: IncomingRequest) => OutgoingResponse;
 /** A call that anybody can send. */
-export type RouteWithoutSignIn = (context: ServerContext, incoming: IncomingRequest) => OutgoingResponse;
+export type RouteWithoutSignIn = (context: ServerStateAndServices, incoming: IncomingRequest) => OutgoingResponse;
 
-export const routesForMapKeyAndUpdates = {
+export const mapAccessAndProgramUpdates = {
   // The key for the maps can be any string, because the game server itself serves the maps.
   'GET /map-key': () => createJsonResponse({ success: true, api_key: 'local' }),
   'GET /update/latest': (_, { query }) => createJsonResponse({ available: false, version: query.get('currentVersion') ?? '' }),

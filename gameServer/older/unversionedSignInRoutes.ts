@@ -1,7 +1,7 @@
 /** Stands in for the outside service that signs players in: shows a page with test accounts, which leads back to the client. */
 import { invalidRequest } from '../refusals.ts';
 import { emailOf } from '../store/accounts.ts';
-import { createHtmlResponse } from '../transport/message.ts';
+import { createHtmlResponse } from '../transport/httpRequestAndResponse.ts';
 import type { RouteWithoutSignIn } from './unversionedRoutes.ts';
 
 const testAccounts = ['pilot-one', 'pilot-two', 'pilot-three'] as const;

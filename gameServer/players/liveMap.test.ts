@@ -7,8 +7,8 @@ import type { LiveServerFrame, LiveUser } from '../../rules/records/liveUsers.ts
 import { createRandomNumbers, createServerClock } from '../clock.ts';
 import { createEmptyWorldState } from '../sharedWorldState.ts';
 import type { Account } from '../store/accounts.ts';
+import { startTestGameServer } from '../testGameServer.ts';
 import { createTestPlayer } from '../testPlayer.ts';
-import { startTestSandbox } from '../testSandbox.ts';
 import { inventPlayers } from './inventPlayers.ts';
 import { createLiveMap } from './liveMap.ts';
 
@@ -103,7 +103,7 @@ test("players see each other's position and route on the map while they fly", ()
 });
 
 test('a client gets the live map over the event socket, and is told when a simulated player claims a contract', async () => {
-  const sandbox = await startTestSandbox({ players: 3 });
+  const sandbox = await startTestGameServer({ players: 3 });
   const player = createTestPlayer(sandbox);
   const socket = new WebSocket(`${sandbox.address.replace('http', 'ws')}/v1/events`, {
     headers: { authorization: `Bearer ${player.token}` },

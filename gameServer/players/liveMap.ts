@@ -6,7 +6,7 @@ import type { ServerClock } from '../clock.ts';
 import type { AccountEndpointContext } from '../endpointDefinition.ts';
 import { invalidRequest } from '../refusals.ts';
 import {
-  keepUncheckedFields,
+  keepUncheckedFieldsToo,
   nullable,
   number,
   objectWithFields,
@@ -64,7 +64,7 @@ const readPosition = objectWithFields({
 const readMetadata = objectWithFields({
   route: nullable(objectWithFields({ dep_icao: text, arr_icao: text })),
   details: nullable(
-    keepUncheckedFields<LiveFlightDetails>(
+    keepUncheckedFieldsToo<LiveFlightDetails>(
       objectWithFields({ source: oneOf('general', 'global'), mission_type: oneOf(...missionTypes) }),
     ),
   ),

@@ -1,7 +1,7 @@
 /** Lets simulated players claim some of the contracts that all companies compete for. */
 import { type BoardContract, isContractOpen, removeContract, updateBoard } from '../contracts/board.ts';
-import { storeClaim } from '../contracts/contractClaims.ts';
-import type { ServerContext } from '../endpointDefinition.ts';
+import { storeClaim } from '../contracts/claimOrAbandonContract.ts';
+import type { ServerStateAndServices } from '../endpointDefinition.ts';
 import { refuseIfMissing } from '../refusals.ts';
 
 /** Out of ten contracts, simulated players claim this many. */
@@ -11,7 +11,7 @@ const DEPARTURE_MS = 25 * 60_000;
 /** Returns a number from 0 to below 1, always the same for the same contract. */
 const chanceOf = (contractId: string): number => Number.parseInt(contractId.slice(0, 8), 16) / 2 ** 32;
 
-const letSomebodyHold = (context: ServerContext, contract: BoardContract): void => {
+const letSomebodyHold = (context: ServerStateAndServices, contract: BoardContract): void => {
   const { players } = context.world;
   const player = players[Math.floor(chanceOf(contract.contract_id) * 997) % players.length];
   if (!player) return;
@@ -19,7 +19,7 @@ const letSomebodyHold = (context: ServerContext, contract: BoardContract): void 
   storeClaim(context, contract, { userId, companyName, nickname, aircraftId: contract.contract_id });
 };
 
-export const letRivalsClaim = (context: ServerContext): void => {
+export const letRivalsClaimContracts = (context: ServerStateAndServices): void => {
   const { world, now } = context;
   if (world.players.length === 0) return;
   const simulated = new Set(world.players.map(({ user_id }) => user_id));
@@ -36,7 +36,7 @@ export const letRivalsClaim = (context: ServerContext): void => {
 };
 
 /** For tests: lets a simulated player claim an open contract at once, and returns the contract's id. */
-export const forceRivalClaim = (context: ServerContext): string => {
+export const forceRivalToClaimContract = (context: ServerStateAndServices): string => {
   updateBoard(context);
   const contract = refuseIfMissing(context.world.contracts.find((one) => isContractOpen(one, context.now)));
   letSomebodyHold(context, contract);

@@ -5,8 +5,8 @@ import { cancelFlightsOfEmployee } from '../autonomous/hiredCrewFlights.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';
 import type { Employee, PlayerGameState } from '../playerGameState.ts';
 import { conflict, invalidRequest, Refusal, refuseIfMissing } from '../refusals.ts';
+import { createFirstHrEmployee, findEmployee } from './employeeRecords.ts';
 import { changeSeats, describeStaffMovement, type SeatChange, type SeatFailure, type SeatWish } from './pilotSeats.ts';
-import { createFirstHrEmployee, findEmployee } from './roster.ts';
 import { unassign } from './staffMembers.ts';
 
 const isRefused = (change: SeatChange | readonly SeatFailure[]): change is readonly SeatFailure[] => Array.isArray(change);
@@ -47,7 +47,7 @@ const post = (context: EndpointContext, employee: Employee, wish: ServerRequest<
   return { employees: [employee], movement: employee.location_icao === from ? null : describeStaffMovement([employee]), cost: 0 };
 };
 
-export const assign = (context: EndpointContext, wish: ServerRequest<Assign>): ServerReplyData<Assign> => {
+export const assignEmployee = (context: EndpointContext, wish: ServerRequest<Assign>): ServerReplyData<Assign> => {
   const employee = findEmployee(context, wish.instance_id);
   const from_icao = employee.location_icao;
   const { employees, movement, cost } = post(context, employee, wish);

@@ -1,13 +1,13 @@
 /** Finds the mechanics who work at the hub, and gives them experience. */
-import { getWorkingMechanics } from '../../rules/fleet/mechanicSkillEffects.ts';
+import { getHubMechanicsNotOnStrike } from '../../rules/fleet/mechanicSkillEffects.ts';
 import type { ServerEmployeeProgress } from '../../rules/records/server/company.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
 import { addEmployeeXp } from '../../rules/staff/staffExperience.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';
-import { employeeGrowthRecord, type StaffMember, staffOf, storeEmployeeGrowth } from './staffMembers.ts';
+import { getExperienceAndLevel, type StaffMember, staffOf, storeExperienceAndLevel } from './staffMembers.ts';
 
 export const hubMechanics = ({ game, reference }: EndpointContext): StaffMember[] =>
-  getWorkingMechanics(staffOf(game, reference), game.company.hub?.icao);
+  getHubMechanicsNotOnStrike(staffOf(game, reference), game.company.hub?.icao);
 
 /** Gives each mechanic `amount` of experience, raised by the skill of the HR staff. Returns the mechanics' new values. */
 export const addMechanicXp = (
@@ -19,7 +19,7 @@ export const addMechanicXp = (
   return mechanics.flatMap((mechanic) => {
     const employee = game.employees.find(({ instance_id }) => instance_id === mechanic.server_instance_id);
     if (!employee) return [];
-    storeEmployeeGrowth(employee, addEmployeeXp(mechanic, { amount, playerLevel: game.economy.level, hrBonus }).employee);
-    return [{ ...employeeGrowthRecord(employee), xp_gained: Math.round(amount * (1 + hrBonus)) }];
+    storeExperienceAndLevel(employee, addEmployeeXp(mechanic, { amount, playerLevel: game.economy.level, hrBonus }).employee);
+    return [{ ...getExperienceAndLevel(employee), xp_gained: Math.round(amount * (1 + hrBonus)) }];
   });
 };

@@ -4,7 +4,7 @@
  */
 import { calculateRelocationCost } from '../../rules/fleet/ferry.ts';
 import type { ServerMovement } from '../../rules/records/server/company.ts';
-import type { PilotSlot } from '../../rules/records/staff.ts';
+import type { CockpitSeat } from '../../rules/records/staff.ts';
 import { canPilotFly } from '../../rules/staff/licenceRatings.ts';
 import { distanceBetween } from '../airportDistance.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';
@@ -14,7 +14,7 @@ import { unassign } from './staffMembers.ts';
 
 export interface SeatWish {
   readonly aircraftId: string;
-  readonly slot: PilotSlot;
+  readonly slot: CockpitSeat;
   /** The pilot who gets the seat. Null empties the seat. */
   readonly pilotId: string | null;
 }

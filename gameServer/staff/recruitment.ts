@@ -9,7 +9,7 @@ import type { EndpointContext } from '../endpointDefinition.ts';
 import type { Employee, PlayerGameState } from '../playerGameState.ts';
 import { pickRandomByWeight, pickRandomOne } from '../randomPick.ts';
 import { conflict, refuseIfMissing } from '../refusals.ts';
-import { newEmployee } from './roster.ts';
+import { newEmployee } from './employeeRecords.ts';
 import { staffOf } from './staffMembers.ts';
 
 /** The chance of each grade in percent, as the dialog shows it. */

@@ -1,6 +1,6 @@
 /** Adds names and skills from the catalogue to the server's employees, as the shared rules need them. */
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
-import { createSkillSlotReader, listEmployeeSkills } from '../../reference/staffSkills.ts';
+import { createSkillInSlotFinder, listEmployeeSkills } from '../../reference/staffSkills.ts';
 import type { ServerEmployeeProgress } from '../../rules/records/server/company.ts';
 import type { EmployeeLicenceRating, HiredEmployee } from '../../rules/records/staff.ts';
 import { getUnlockedRating } from '../../rules/staff/licenceRatings.ts';
@@ -44,7 +44,7 @@ export const toStaffMember = (reference: ReferenceQueries, employee: Employee): 
     name_jp: known?.name_jp,
     // The catalogue declares ratings as `string`, but all of them are values of `EmployeeLicenceRating`.
     init_rating: (known?.init_rating ?? null) as EmployeeLicenceRating | null,
-    skills: known && table ? listEmployeeSkills(known, table, employee, createSkillSlotReader(employee)) : [],
+    skills: known && table ? listEmployeeSkills(known, table, employee, createSkillInSlotFinder(employee)) : [],
   };
 };
 
@@ -71,7 +71,7 @@ export const raiseLicenceRatingsToPilotLevel = ({ game }: EndpointContext): void
 };
 
 /** Stores what a shared rule has computed for the employee, such as the new level. */
-export const storeEmployeeGrowth = (employee: Employee, grown: StaffMember): void => {
+export const storeExperienceAndLevel = (employee: Employee, grown: StaffMember): void => {
   employee.current_level = grown.current_level;
   employee.current_xp = grown.current_xp;
   employee.current_rating = grown.current_rating;
@@ -80,7 +80,7 @@ export const storeEmployeeGrowth = (employee: Employee, grown: StaffMember): voi
 };
 
 /** Returns the employee's new values for the client, not the differences. */
-export const employeeGrowthRecord = ({
+export const getExperienceAndLevel = ({
   instance_id,
   current_xp,
   current_level,

@@ -17,7 +17,7 @@ import type { EndpointContext } from '../endpointDefinition.ts';
 import type { Employee } from '../playerGameState.ts';
 import { pickRandomOne } from '../randomPick.ts';
 import { conflict } from '../refusals.ts';
-import { findEmployee } from './roster.ts';
+import { findEmployee } from './employeeRecords.ts';
 import { staffOf, toStaffMember } from './staffMembers.ts';
 
 /** The chance that a promotion with manuals succeeds, by the tier that the employee would reach. */
@@ -71,7 +71,7 @@ const belowLastTier = (context: EndpointContext, instanceId: string): Employee =
 
 type ByCard = 'POST /v1/employees/enhance';
 
-export const promoteWithCards = (context: EndpointContext, wish: ServerRequest<ByCard>): ServerReplyData<ByCard> => {
+export const promoteWithDuplicateCards = (context: EndpointContext, wish: ServerRequest<ByCard>): ServerReplyData<ByCard> => {
   const { instance_id } = wish;
   const employee = belowLastTier(context, instance_id);
   const { money_cost, card_cost, enhancement_tier: from_tier } = agreedQuote(context, employee, wish);
@@ -139,7 +139,7 @@ export const swapSkill = (context: EndpointContext, wish: ServerRequest<Swap>): 
 
 type Convert = 'POST /v1/employees/convert-card';
 
-export const convertCardsToManuals = (
+export const convertDuplicateCardsToManuals = (
   context: EndpointContext,
   instanceId: string,
   { all }: { all: boolean },

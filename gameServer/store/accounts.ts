@@ -1,7 +1,7 @@
 /** The players' accounts. An account stays when its company is given up. */
 import { crc32 } from 'node:zlib';
 import type { Database } from 'better-sqlite3';
-import { withChecksum } from './checksums.ts';
+import { withChecksum } from './databaseRowChecksums.ts';
 
 export interface Account {
   /** Never changes: the client's save belongs to this id. */

@@ -4,7 +4,7 @@
  */
 import { createHash } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
-import { withChecksum } from './checksums.ts';
+import { withChecksum } from './databaseRowChecksums.ts';
 
 interface StoredAnswer {
   readonly path: string;
@@ -14,7 +14,7 @@ interface StoredAnswer {
   readonly reply: string;
 }
 
-export const hashBody = (body: unknown): string =>
+export const hashRequestBody = (body: unknown): string =>
   createHash('sha256')
     .update(JSON.stringify(body) ?? '')
     .digest('base64url')

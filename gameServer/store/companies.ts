@@ -1,7 +1,7 @@
 /** Lists the companies of all players with their public details. */
 import type { Database } from 'better-sqlite3';
 
-export interface PublicCompany {
+export interface CompanySeenByOthers {
   readonly userId: number;
   readonly companyName: string | null;
   readonly playerName: string | null;
@@ -9,8 +9,8 @@ export interface PublicCompany {
   readonly hubIcao: string | null;
 }
 
-export const createCompanyList = (db: Database): (() => PublicCompany[]) => {
-  const query = db.prepare<[], PublicCompany>(`
+export const createCompanyList = (db: Database): (() => CompanySeenByOthers[]) => {
+  const query = db.prepare<[], CompanySeenByOthers>(`
     SELECT user_id AS userId, accounts.record ->> 'companyName' AS companyName, accounts.record ->> 'nickname' AS playerName,
            economy.value ->> 'level' AS level, company.value ->> '$.hub.icao' AS hubIcao
     FROM accounts

@@ -8,7 +8,7 @@ import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createRandomNumbers } from '../clock.ts';
-import { startSandboxServer } from '../sandboxServer.ts';
+import { startGameServer } from '../startGameServer.ts';
 import { createTestPlayer, type TestPlayer } from '../testPlayer.ts';
 
 /** For a long run: `ROUNDS=500 SEED=3 npm test -- gameServer/store/damagedFiles --testTimeout=0`. */
@@ -76,7 +76,7 @@ test("whatever happens to the server's file or its copy, all companies go on fro
   let isCopyDamaged = false;
 
   for (let round = 0; round < rounds; round += 1) {
-    const sandbox = await startSandboxServer({ folder, survivesPowerCut: false, saveSecret: 'secret' });
+    const sandbox = await startGameServer({ folder, survivesPowerCut: false, saveSecret: 'secret' });
     const states = [readGames(file)];
     if (round > 0) expect(possible, story.join('\n')).toContain(states[0]);
     for (let left = below(4); left > 0; left -= 1) {

@@ -1,7 +1,7 @@
 /** Opens the one file that holds everything: accounts, games, answers to requests, the books and cloud saves. */
 import { statSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { addChecksums } from './checksums.ts';
+import { addChecksums } from './databaseRowChecksums.ts';
 
 interface DatabaseOptions {
   readonly survivesPowerCut: boolean;

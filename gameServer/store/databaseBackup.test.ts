@@ -14,11 +14,11 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { startSandboxServer } from '../sandboxServer.ts';
+import { startGameServer } from '../startGameServer.ts';
+import { startTestGameServer } from '../testGameServer.ts';
 import { createTestPlayer, type TestPlayer } from '../testPlayer.ts';
-import { startTestSandbox } from '../testSandbox.ts';
 import { openDatabase } from './database.ts';
-import { openWithBackup } from './databaseBackup.ts';
+import { openOrRepairDatabase } from './databaseBackup.ts';
 
 /**
  * Changes the first page of the table or index `name`, or of the schema if there is neither. In these small files, the first page
@@ -49,7 +49,7 @@ const sitDown = () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'kept-copy-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const play = async <Answer>(work: (player: TestPlayer) => Promise<Answer>): Promise<Answer> => {
-    const sandbox = await startSandboxServer({ folder, survivesPowerCut: false, saveSecret: 'secret' });
+    const sandbox = await startGameServer({ folder, survivesPowerCut: false, saveSecret: 'secret' });
     const answer = await work(createTestPlayer(sandbox));
     await sandbox.close();
     return answer;
@@ -178,13 +178,13 @@ test('a new company survives even if the server is killed soon afterwards and it
   vi.spyOn(console, 'warn').mockReturnValue(undefined);
   const folder = mkdtempSync(path.join(tmpdir(), 'founded-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
-  const running = await startTestSandbox({ folder });
+  const running = await startTestGameServer({ folder });
   const pilots = ['first', 'second'];
   for (const pilot of pilots) await createTestPlayer(running, pilot).foundCompany();
   const left = path.join(folder, 'left');
   mkdirSync(left);
   copyFileSync(path.join(folder, 'server.db.copy'), path.join(left, 'server.db.copy'));
-  const next = await startTestSandbox({ folder: left });
+  const next = await startTestGameServer({ folder: left });
   for (const pilot of pilots) {
     const { economy } = await createTestPlayer(next, pilot).call('GET /v1/state/sync', {});
     expect(economy, pilot).toMatchObject({ balance: 100_000 });
@@ -196,11 +196,11 @@ test("a file that can't be opened for a moment doesn't count as damaged", () => 
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const file = path.join(folder, 'server.db');
   const open = vi.fn((place: string) => openDatabase(place, { survivesPowerCut: false, isAlone: false }));
-  openWithBackup(file, open).db.exec('CREATE TABLE later (a)').close();
+  openOrRepairDatabase(file, open).db.exec('CREATE TABLE later (a)').close();
   open.mockImplementationOnce(() => {
     throw Object.assign(new Error('held'), { code: 'SQLITE_CANTOPEN' });
   });
-  const { db, isCopy } = openWithBackup(file, open);
+  const { db, isCopy } = openOrRepairDatabase(file, open);
   onTestFinished(() => void db.close());
   expect([isCopy, db.prepare("SELECT name FROM sqlite_schema WHERE name = 'later'").pluck().get()]).toEqual([false, 'later']);
 });
@@ -211,7 +211,7 @@ test('mending a large server file reuses its SQL statements instead of preparing
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const file = path.join(folder, 'server.db');
   const open = (place: string) => openDatabase(place, { survivesPowerCut: false, isAlone: false });
-  const { db: career } = openWithBackup(file, open);
+  const { db: career } = openOrRepairDatabase(file, open);
   const insert = career.prepare("INSERT INTO shelves VALUES (0, 'offers', ?, '{}', ?)");
   career.transaction(() => {
     // The last row gets a wrong checksum, so that the file has to be mended.
@@ -219,7 +219,7 @@ test('mending a large server file reuses its SQL statements instead of preparing
   })();
   career.close();
   const prepare = vi.spyOn(Sqlite.prototype, 'prepare');
-  const { db } = openWithBackup(file, open);
+  const { db } = openOrRepairDatabase(file, open);
   onTestFinished(() => void db.close());
   expect(prepare.mock.calls.length).toBeLessThan(500);
   expect(db.prepare('SELECT COUNT(*) FROM shelves').pluck().get()).toBe(999);

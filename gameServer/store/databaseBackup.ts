@@ -6,7 +6,7 @@
  */
 import { chmodSync, existsSync, renameSync, rmSync } from 'node:fs';
 import Sqlite, { type Database, type Statement } from 'better-sqlite3';
-import { checksumOf, findDamagedTable, isDamagedRow, type Row } from './checksums.ts';
+import { checksumOf, type DatabaseRow, findDamagedTable, isDamagedRow } from './databaseRowChecksums.ts';
 
 const copyOf = (file: string): string => `${file}.copy`;
 const mendedOf = (file: string): string => `${file}.mended`;
@@ -86,12 +86,12 @@ const refuseDamaged = (db: Database, open: (file: string) => Database): void => 
  * Reads the rows one by one. If a page is damaged, the rows behind it are read backwards, from the last one on. Returns true when
  * all rows could be read.
  */
-const readRows = (db: Database, table: string, read: (row: Row) => void, which = ''): boolean => {
+const readRows = (db: Database, table: string, read: (row: DatabaseRow) => void, which = ''): boolean => {
   for (const direction of ['ASC', 'DESC']) {
     try {
       const key = db.prepare<[], string>(`SELECT name FROM pragma_table_info('${table}') WHERE pk > 0 ORDER BY pk`).pluck();
       const order = key.all().map((name) => `${name} ${direction}`);
-      const rows = db.prepare<[], Row>(`SELECT * FROM ${table} NOT INDEXED ${which} ORDER BY ${order.join()}`);
+      const rows = db.prepare<[], DatabaseRow>(`SELECT * FROM ${table} NOT INDEXED ${which} ORDER BY ${order.join()}`);
       for (const row of rows.iterate()) read(row);
       return direction === 'ASC';
     } catch (error) {
@@ -111,7 +111,7 @@ const readAges = (db: Database): ReadonlyMap<unknown, number> => {
     if (!isDamagedRow('accounts', row)) games.set(row.user_id, JSON.parse(String(row.record)).resetCount * 1e9);
   });
   const ages = new Map(games);
-  const read = (row: Row): void => {
+  const read = (row: DatabaseRow): void => {
     const game = games.get(row.owner);
     if (game === undefined || isDamagedRow('records', row)) ages.delete(row.owner);
     else ages.set(row.owner, game + JSON.parse(String(row.value)).version);
@@ -130,11 +130,11 @@ const isOlder = (db: Database, copy: Database): boolean => {
   return count(db, 'accounts') < copied.size || [...readAges(copy)].some(([owner, age]) => (ages.get(owner) ?? age) < age);
 };
 
-type Insert = (table: string, row: Row, orElse?: 'IGNORE' | 'REPLACE') => void;
+type Insert = (table: string, row: DatabaseRow, orElse?: 'IGNORE' | 'REPLACE') => void;
 
 /** Prepares each SQL statement only once: a long career has hundreds of thousands of rows, and the player waits for them. */
 const createInsert = (to: Database): Insert => {
-  const statements = new Map<string, Statement<[Row]>>();
+  const statements = new Map<string, Statement<[DatabaseRow]>>();
   const columns = new Map<string, readonly string[]>();
   return (table, row, orElse = 'IGNORE') => {
     const known = columns.get(table) ?? to.prepare<[], string>(`SELECT name FROM pragma_table_info('${table}')`).pluck().all();
@@ -143,7 +143,7 @@ const createInsert = (to: Database): Insert => {
     // out.
     const names = known.filter((name) => name in row);
     const sql = `INSERT OR ${orElse} INTO ${table} (${names}) VALUES (${names.map((name) => `@${name}`)})`;
-    const statement = statements.get(sql) ?? to.prepare<[Row]>(sql);
+    const statement = statements.get(sql) ?? to.prepare<[DatabaseRow]>(sql);
     statements.set(sql, statement);
     statement.run(row);
   };
@@ -155,7 +155,7 @@ const createInsert = (to: Database): Insert => {
  * complete.
  */
 const takeCompanies = (to: Database, insert: Insert, from: Database, other: Database): boolean => {
-  const wrong: Row[] = [];
+  const wrong: DatabaseRow[] = [];
   const isRead = readRows(from, 'records', (row) => {
     if (isDamagedRow('records', row)) wrong.push(row);
     // If the index was damaged, the same record can have been stored twice. The later row is newer, so it replaces the earlier
@@ -284,7 +284,7 @@ const makeWritable = (file: string): void => {
 };
 
 /** Opens the server's file, and mends it first if it is damaged. `open` throws an error when it can't read the file. */
-export const openWithBackup = (file: string, open: (file: string) => Database): Opened => {
+export const openOrRepairDatabase = (file: string, open: (file: string) => Database): Opened => {
   if (!existsSync(file) && existsSync(mendedOf(file))) takeMended(file);
   for (const one of [...endings.map((ending) => file + ending), copyOf(file)]) makeWritable(one);
   // A write-ahead log means that the server wasn't shut down properly, and so made no copy when it stopped.

@@ -1,6 +1,6 @@
 /** Stores plain objects on disk. Rules change an object in place, and only what has changed is written. */
 import type { Database } from 'better-sqlite3';
-import { withChecksum } from './checksums.ts';
+import { withChecksum } from './databaseRowChecksums.ts';
 
 /** The stored values, by the field of the state and then by the record's id. A field that is stored as one row has the id "". */
 type Rows = Map<string, Map<string, unknown>>;

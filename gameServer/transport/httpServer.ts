@@ -2,7 +2,7 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo, Socket } from 'node:net';
 import { isSameOriginRequest } from '../../rules/sameOriginRequest.ts';
-import type { IncomingRequest, OutgoingResponse } from './message.ts';
+import type { IncomingRequest, OutgoingResponse } from './httpRequestAndResponse.ts';
 
 const HOST = '127.0.0.1';
 

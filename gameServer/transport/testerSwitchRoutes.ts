@@ -1,7 +1,7 @@
 /** Lets a tester use the switches over HTTP, from outside the server's own process. */
 import { Refusal } from '../refusals.ts';
 import type { TesterSwitches } from '../testerSwitches.ts';
-import { createJsonResponse, type IncomingRequest, type OutgoingResponse, readJson } from './message.ts';
+import { createJsonResponse, type IncomingRequest, type OutgoingResponse, readJson } from './httpRequestAndResponse.ts';
 
 const PREFIX = '/_test/';
 

@@ -3,16 +3,22 @@
  * into its envelope.
  */
 import type { ServerCallName } from '../../rules/records/server/calls.ts';
-import { REPLAY_HEADER, type ServerReply } from '../../rules/records/server/serverReply.ts';
+import { REPEATED_REPLY_HEADER, type ServerReply } from '../../rules/records/server/serverReply.ts';
 import type { AccountEndpointContext, Endpoint } from '../endpointDefinition.ts';
 import { endpoints } from '../endpoints.ts';
 import { conflict, invalidRequest, Refusal } from '../refusals.ts';
-import { refreshReply, remember } from '../repeatedReplies.ts';
+import { refreshStoredReply, toStoredReply } from '../repeatedReplies.ts';
 import type { RequestTurns } from '../requestTurns.ts';
 import { currentNotice, isServerDown } from '../shutdownNotice.ts';
 import type { Account } from '../store/accounts.ts';
-import { type createAnswerStore, hashBody } from '../store/answers.ts';
-import { createJsonResponse, type IncomingRequest, type OutgoingResponse, readHeader, readJson } from './message.ts';
+import { type createAnswerStore, hashRequestBody } from '../store/answers.ts';
+import {
+  createJsonResponse,
+  type IncomingRequest,
+  type OutgoingResponse,
+  readHeader,
+  readJson,
+} from './httpRequestAndResponse.ts';
 
 interface Found {
   readonly endpoint: Endpoint;
@@ -65,7 +71,7 @@ export const createV1RequestHandler = ({ turns, answers }: ServerCallServices) =
     const requestId = readHeader(incoming, 'x-request-id');
     if (!requestId) throw invalidRequest('x-request-id');
     const body = readJson(incoming);
-    const bodyHash = hashBody(body);
+    const bodyHash = hashRequestBody(body);
     return turns.run(
       account,
       (context) => {
@@ -76,11 +82,11 @@ export const createV1RequestHandler = ({ turns, answers }: ServerCallServices) =
         return { known, given: known === null ? endpoint.rule(context, request) : null };
       },
       (context, { known, given }) => {
-        const kept = known ?? remember(context.game, withRenewals(context, given));
+        const kept = known ?? toStoredReply(context.game, withRenewals(context, given));
         if (known === null) {
           answers.put(context.account.userId, requestId, { path, bodyHash, resets: context.account.resetCount, reply: kept });
         }
-        return succeed(context, refreshReply(context, kept), known === null ? {} : { [REPLAY_HEADER]: '1' });
+        return succeed(context, refreshStoredReply(context, kept), known === null ? {} : { [REPEATED_REPLY_HEADER]: '1' });
       },
     );
   };

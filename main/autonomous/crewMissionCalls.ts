@@ -4,7 +4,7 @@ import type { AuthorityState } from '../mirror/authorityStateMachine.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
 import type { Mirror } from '../mirror/mirror.ts';
 import { readAiSearch } from '../mirror/missionSearchStateOfCrew.ts';
-import type { SaveOwnership } from '../save/saveOwnership.ts';
+import type { AccountSaveOwnership } from '../save/accountSaveOwnership.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { applyAiSearchCommand } from './missionSearchCommands.ts';
@@ -13,7 +13,7 @@ export interface CrewMissionCallServices
   extends Pick<Mirror, 'hasPendingAiSearchMutation' | 'publishMovementProjection' | 'raiseMovementCommitVersion'>,
     Pick<AuthorityState, 'authorityStatus'>,
     Pick<SharedServices, 'save' | 'reference' | 'clock'> {
-  readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
+  readonly ownership: Pick<AccountSaveOwnership, 'ownsCanonicalSave'>;
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
   readonly hasProjectionFailure: () => boolean;
 }

@@ -1,15 +1,15 @@
 /** Asks the server which missions the hired crews are flying, and updates the missions in the save accordingly. */
-import type { AiReconcilePlan, AiReconcileSummary } from '../../bridge/v1/autonomous.ts';
+import type { AiReconcilePlan, CrewMissionsReconciledWithServer } from '../../bridge/v1/autonomous.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
-import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
+import type { ServerCrewMission } from '../../rules/records/server/autonomousCalls.ts';
 import type { V1Result } from '../../rules/records/server/callResult.ts';
 import { planAiReconcile } from '../mirror/aiReconcilePlan.ts';
-import { readAircraftLocalIds, readEmployeeLocalIds } from '../mirror/localIds.ts';
+import { readAircraftLocalIds, readEmployeeLocalIds } from '../mirror/localIdsOfAircraftAndStaff.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
 import type { Mirror } from '../mirror/mirror.ts';
 import { reconcileAiSearchPlans } from '../mirror/missionSearchStateOfCrew.ts';
 import { applyAiReconcile } from '../mirror/reconcileAiMissions.ts';
-import { rereadIfSaveChanged } from '../mirror/rereadIfSaveChanged.ts';
+import { requeryServerIfSaveChanged } from '../mirror/requeryServerIfSaveChanged.ts';
 import { ensureAiWaitEmail } from '../save/mailbox/crewWaitsAfterMissionMail.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
@@ -29,7 +29,7 @@ type Failure = { readonly ok: false; readonly code: string; readonly retryable: 
 type Planned = {
   readonly ok: true;
   readonly plan: AiReconcilePlan;
-  readonly sessions: readonly ServerAiSession[];
+  readonly sessions: readonly ServerCrewMission[];
 };
 
 export type CrewMissionReconciliation = ReturnType<typeof createCrewMissionReconciliation>;
@@ -40,7 +40,7 @@ export const createCrewMissionReconciliation = (services: CrewMissionReconciliat
 
   const buildAiReconcilePlan = async (): Promise<Planned | Failure> => {
     const read = () => services.v1Caller.get('aiMissionList');
-    const list = await rereadIfSaveChanged(services, requestContext, read, 'STALE_AI_SNAPSHOT');
+    const list = await requeryServerIfSaveChanged(services, requestContext, read, 'STALE_AI_SNAPSHOT');
     if (!list.ok) return failure(list.code, list.retryable);
     const { sessions } = list.data;
     // An answer without a list must not count as an empty list, which would end every mission.
@@ -51,7 +51,7 @@ export const createCrewMissionReconciliation = (services: CrewMissionReconciliat
     return { ok: true, sessions, plan: planAiReconcile(rows, sessions, ids) };
   };
 
-  const reconcileAiWithWaitMail = ({ plan, sessions }: Planned): AiReconcileSummary => {
+  const reconcileAiWithWaitMail = ({ plan, sessions }: Planned): CrewMissionsReconciledWithServer => {
     const db = save.getGameStateDb();
     let hasMail = false;
     const apply = db.transaction(() => {
@@ -81,7 +81,7 @@ export const createCrewMissionReconciliation = (services: CrewMissionReconciliat
    */
   const runAiReconcile = async (
     takeOverState?: () => Promise<V1Result>,
-  ): Promise<{ readonly ok: true; readonly summary: AiReconcileSummary } | Failure> => {
+  ): Promise<{ readonly ok: true; readonly summary: CrewMissionsReconciledWithServer } | Failure> => {
     const recovered = await starts.recoverPendingAiStarts();
     if (!recovered.ok) return recovered;
     let planned = await buildAiReconcilePlan();

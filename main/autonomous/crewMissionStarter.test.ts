@@ -2,14 +2,14 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, expect, test } from 'vitest';
 import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import { isAircraftBusy } from '../../rules/serverRefusalReason.ts';
 import { startSharedProgram } from '../sync/testProgram.ts';
 import { readAiStartRequest } from './crewMissionStarter.ts';
 import { createCrewedCompany } from './testCrewedCompany.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 const START = '/v1/ai-missions/start';
 const game = await startSharedProgram(sandbox);

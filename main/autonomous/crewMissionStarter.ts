@@ -4,18 +4,18 @@
  */
 import type { Database } from 'better-sqlite3';
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
-import { isValidAiMissionCandidate } from '../../rules/autonomous/crewSearchForMissions.ts';
+import { isWellFormedCrewMission } from '../../rules/autonomous/crewSearchForMissions.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomousMissions.ts';
 import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/callResult.ts';
 import { isAircraftBusy } from '../../rules/serverRefusalReason.ts';
-import { crewMissionWish } from '../../rules/wishesStoredAsStrings.ts';
+import { crewMissionStartWishFormat } from '../../rules/wishesStoredAsStrings.ts';
 import { workerOutcome } from '../diagnostics/fleetAuditLog.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
+import type { AccountSaveOwnership } from '../save/accountSaveOwnership.ts';
 import { findAircraft, findAircraftByInstanceId } from '../save/gameState/fleet.ts';
 import { hasPendingAiStart } from '../save/openRequestsForAircraft.ts';
-import type { SaveOwnership } from '../save/saveOwnership.ts';
 import { createConcurrentCallDeduplicator } from '../serverLink/concurrentCallDeduplicator.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { type MutationBody, type MutationReplyData, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
@@ -23,14 +23,14 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { releaseAiDispatchIntent } from './cancelPlannedTakeOff.ts';
-import { assertAiSearchMutation, waitAiSearch } from './missionSearchChecksAndPause.ts';
+import { assertAiSearchMutation, waitAiSearch } from './missionSearchStalenessAndRetryPause.ts';
 
 export interface CrewMissionStarterServices
   extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
     Pick<SharedServices, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
-  readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
+  readonly ownership: Pick<AccountSaveOwnership, 'ownsCanonicalSave'>;
   /** Some missions exist only on the server. Adds them to the save. */
   readonly runAiReconcile: () => Promise<{ readonly ok: boolean }>;
 }
@@ -114,7 +114,7 @@ export const createCrewMissionStarter = (services: CrewMissionStarterServices) =
     const result = await services.v1Caller.mutate(
       'aiMissionStart',
       body,
-      crewMissionWish.write({ instanceId: aircraft_instance_id, candidate }),
+      crewMissionStartWishFormat.write({ instanceId: aircraft_instance_id, candidate }),
       replayed ? { requestId: replayed.requestId } : { preflight: check },
     );
     if (!result.ok && !result.retryable && requestContext.isCurrent(context) && !isAircraftBusy(result)) {
@@ -209,11 +209,11 @@ const buildAiStartPayload = (aircraftId: number, instanceId: string | null, cand
   if (!Number.isFinite(aircraftId) || aircraftId <= 0) return 'NO_AIRCRAFT';
   if (!instanceId) return 'AIRCRAFT_NOT_MIGRATED';
   // An invalid candidate couldn't be read back from the stored request, so the request could never be sent again.
-  return isValidAiMissionCandidate(candidate) ? { aircraft_instance_id: instanceId, candidate } : 'NO_CANDIDATE';
+  return isWellFormedCrewMission(candidate) ? { aircraft_instance_id: instanceId, candidate } : 'NO_CANDIDATE';
 };
 
 export const readAiStartRequest = ({ fingerprint }: Pick<RequestJournalEntry, 'fingerprint'>): StartBody | null => {
-  const { instanceId, candidate } = crewMissionWish.read(fingerprint) ?? {};
+  const { instanceId, candidate } = crewMissionStartWishFormat.read(fingerprint) ?? {};
   return instanceId && candidate ? { aircraft_instance_id: instanceId, candidate } : null;
 };
 

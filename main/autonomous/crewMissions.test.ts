@@ -1,13 +1,13 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
-import type { AiSearchCommand } from '../../bridge/v1/autonomous.ts';
+import type { CrewMissionSearchCommand } from '../../bridge/v1/autonomous.ts';
 import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/chanceOfFindingMission.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { startSharedProgram, startTestProgram } from '../sync/testProgram.ts';
 import { createCrewedCompany } from './testCrewedCompany.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 const COLLECT = '/v1/ai-missions/collect';
 const minutes = (count: number) => switches.clock({ advance_sec: count * 60 });
@@ -17,7 +17,7 @@ afterEach(() => switches.calm({}));
 
 const enterCompany = async () => {
   const company = await createCrewedCompany(sandbox, game);
-  const search = (command: AiSearchCommand) => game.v1API.aiSearch(company.id, command);
+  const search = (command: CrewMissionSearchCommand) => game.v1API.aiSearch(company.id, command);
   const change = (columns: Partial<OwnedAircraftRow>) => {
     for (const [column, value] of Object.entries(columns)) {
       game.readSave((db) => db.prepare(`UPDATE owned_aircraft SET ${column} = ?`).run(value));
@@ -50,7 +50,7 @@ test('after a pause in the search for a mission, a hired crew begins a new searc
   expect((await begin(company)).id).not.toBe(searchId);
 });
 
-test.each<[string, Partial<OwnedAircraftRow>, AiSearchCommand['action'], string]>([
+test.each<[string, Partial<OwnedAircraftRow>, CrewMissionSearchCommand['action'], string]>([
   ['is worn out', { remaining_life_hours: 0 }, 'check', 'AI_SEARCH_INELIGIBLE'],
   ['is overdue for maintenance', { hobbs_hours: 99 }, 'check', 'AI_SEARCH_INELIGIBLE'],
   ['is overdue for maintenance', { hobbs_hours: 99 }, 'cancel', 'done'],
@@ -64,7 +64,7 @@ test.each<[string, Partial<OwnedAircraftRow>, AiSearchCommand['action'], string]
     const company = await enterCompany();
     const { id: searchId } = await begin(company);
     company.change(columns);
-    const answer = await company.search({ action, searchId } as AiSearchCommand);
+    const answer = await company.search({ action, searchId } as CrewMissionSearchCommand);
     expect(answer.ok ? 'done' : answer.code).toBe(expected);
     if (action === 'cancel')
       expect(await game.readAircraft()).toMatchObject({ ai_status: 'AWAITING_APPROVAL', ai_search_json: null });

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { V1Result } from '../../rules/records/server/callResult.ts';
 import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
-import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 import { AI_SERVER_CHECKPOINT_INTERVAL_MS, createCrewProgressSync } from './crewProgressSync.ts';
 
 const unreachable: V1Result = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
@@ -10,7 +10,7 @@ const resumed: V1Result = { ok: true, data: { sessions: [{ session_id: 's1', anc
 
 /** Creates three missions: one has taken longer than planned, one has no planned time, and one is unknown to the server. */
 const createProgress = (answers: readonly V1Result[] = [], { isSignedIn = true, isFlying = true } = {}) => {
-  const { gameState: db, requestContext, clock, read } = createSaveWithPage();
+  const { gameState: db, requestContext, clock, read } = createSaveWithSimulatedPage();
   if (isFlying) {
     const insert = db.prepare(
       `INSERT INTO ai_missions (server_session_id, elapsed_sec, total_sec, aircraft_own_id, status, pilot_hired_id, aircraft_id,

@@ -6,7 +6,7 @@ import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { RequestContextService } from '../accountAndSaveOfRequest.ts';
-import type { SaveOwnership } from '../save/saveOwnership.ts';
+import type { AccountSaveOwnership } from '../save/accountSaveOwnership.ts';
 import type { QueryReplyData } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
@@ -18,7 +18,7 @@ const SECOND_TRY_AFTER_MS = 1500;
 
 export interface CrewProgressSyncServices extends Pick<SharedServices, 'save' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'query'>;
-  readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
+  readonly ownership: Pick<AccountSaveOwnership, 'ownsCanonicalSave'>;
   /** Null while nobody is signed in. */
   readonly currentSaveToken: () => string | null;
   readonly isShuttingDown: () => boolean;

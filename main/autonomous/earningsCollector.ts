@@ -1,7 +1,7 @@
 /** Collects what hired crews have earned. A request whose answer got lost is sent again, also after a restart. */
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { V1Result } from '../../rules/records/server/callResult.ts';
-import { earningsCollectionWish } from '../../rules/wishesStoredAsStrings.ts';
+import { earningsCollectionWishFormat } from '../../rules/wishesStoredAsStrings.ts';
 import { workerOutcome } from '../diagnostics/fleetAuditLog.ts';
 import type { Mirror } from '../mirror/mirror.ts';
 import type { LateAnswerTeller } from '../serverLink/lateAnswers.ts';
@@ -9,11 +9,11 @@ import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { type MutationReplyData, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
-import type { HubReturns } from './hubReturns.ts';
+import type { AircraftToHubMover } from './aircraftToHubMover.ts';
 
 export interface EarningsCollectorServices
   extends Pick<Mirror, 'applyEconomyMirror' | 'currentMovementProjection'>,
-    Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'>,
+    Pick<AircraftToHubMover, 'resumeCompletedAiHubMoveReservations'>,
     LateAnswerTeller,
     Pick<SharedServices, 'save' | 'requestContext' | 'diagnostics'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
@@ -30,9 +30,14 @@ export const createEarningsCollector = (services: EarningsCollectorServices) => 
     requestId?: string,
   ): Promise<V1Result<MutationReplyData<'aiMissionCollect'>>> => {
     const body = { session_id, claimed_elapsed_sec };
-    const result = await v1Caller.mutate('aiMissionCollect', body, earningsCollectionWish.write({ sessionId: session_id }), {
-      requestId,
-    });
+    const result = await v1Caller.mutate(
+      'aiMissionCollect',
+      body,
+      earningsCollectionWishFormat.write({ sessionId: session_id }),
+      {
+        requestId,
+      },
+    );
     const aircraft_instance_id = aircraftAudit.aircraftInstanceForAiSession(session_id);
     const audited = { aircraft_instance_id, ai_session_id: session_id, worker_result: workerOutcome(result) };
     if (!result.ok) {
@@ -64,7 +69,7 @@ export const createEarningsCollector = (services: EarningsCollectorServices) => 
     retryPendingCollections: async (): Promise<void> => {
       const context = requestContext.capture();
       for (const { requestId, endpoint, fingerprint, accountId } of services.requestJournal.pending()) {
-        const wish = earningsCollectionWish.read(fingerprint);
+        const wish = earningsCollectionWishFormat.read(fingerprint);
         if (!wish || endpoint !== V1_MUTATIONS.aiMissionCollect || accountId !== context.accountId) continue;
         const row = save
           .getGameStateDb()

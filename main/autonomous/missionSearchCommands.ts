@@ -1,7 +1,7 @@
 /** Carries out the page's commands for a crew's search for its next mission. The state of the search is stored in the save. */
 import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
-import type { AiSearchAnswer, AiSearchCommand } from '../../bridge/v1/autonomous.ts';
+import type { CrewMissionSearchAnswer, CrewMissionSearchCommand } from '../../bridge/v1/autonomous.ts';
 import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/chanceOfFindingMission.ts';
 import {
   AI_SEARCH_WAIT_MS,
@@ -26,16 +26,16 @@ interface SearchSurroundings {
   readonly uuid?: () => string;
 }
 
-const refused = (code: string, plan: AiSearchPlan | null): AiSearchAnswer => ({ ok: false, plan, code });
+const refused = (code: string, plan: AiSearchPlan | null): CrewMissionSearchAnswer => ({ ok: false, plan, code });
 
 /** Carries out the command in one transaction. An outdated search is deleted even if the command is refused. */
 export const applyAiSearchCommand = (
   db: Database,
   aircraftId: number,
-  command: AiSearchCommand,
+  command: CrewMissionSearchCommand,
   surroundings: SearchSurroundings,
-): AiSearchAnswer =>
-  db.transaction((): AiSearchAnswer => {
+): CrewMissionSearchAnswer =>
+  db.transaction((): CrewMissionSearchAnswer => {
     const aircraft = findAircraft(db, aircraftId);
     if (!aircraft) return refused('AIRCRAFT_NOT_FOUND', null);
     const plan = parseAiSearch(aircraft.ai_search_json);
@@ -58,7 +58,12 @@ const isFree = (db: Database, aircraft: OwnedAircraftRow): boolean =>
   db.prepare("SELECT 1 FROM ai_missions WHERE aircraft_own_id = ? AND status = 'ACTIVE'").get(aircraft.id) === undefined;
 
 /** Ends the search. The crew begins another search only after the player has allowed it. */
-const cancel = (db: Database, aircraft: OwnedAircraftRow, plan: AiSearchPlan | null, searchId: string): AiSearchAnswer => {
+const cancel = (
+  db: Database,
+  aircraft: OwnedAircraftRow,
+  plan: AiSearchPlan | null,
+  searchId: string,
+): CrewMissionSearchAnswer => {
   if (plan?.id !== searchId || !isAiSearchInterruptible(plan)) return refused('AI_SEARCH_STALE', plan);
   const isMoving = aircraft.transit_to_icao || aircraft.hub_move_eta || ['FERRY', 'DELIVERY'].includes(aircraft.status);
   if (isMoving) return refused('AI_SEARCH_INELIGIBLE', plan);
@@ -73,9 +78,9 @@ const advance = (
   db: Database,
   aircraft: OwnedAircraftRow,
   stored: AiSearchPlan | null,
-  command: Exclude<AiSearchCommand, { readonly action: 'cancel' }>,
+  command: Exclude<CrewMissionSearchCommand, { readonly action: 'cancel' }>,
   { airportType, now, uuid = randomUUID }: SearchSurroundings,
-): AiSearchAnswer => {
+): CrewMissionSearchAnswer => {
   const { id, parked_icao: place, transit_to_icao } = aircraft;
   if (stored?.phase === 'hub_move') return refused('HUB_RETURN_PENDING', stored);
   const context = aiSearchContext(db, id);

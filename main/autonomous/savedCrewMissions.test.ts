@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 
 const warn = vi.spyOn(console, 'warn');
-let page: ReturnType<typeof createSaveWithPage>;
+let page: ReturnType<typeof createSaveWithSimulatedPage>;
 beforeEach(() => {
   warn.mockReset().mockReturnValue(undefined);
-  page = createSaveWithPage();
+  page = createSaveWithSimulatedPage();
 });
 
 const mission = {

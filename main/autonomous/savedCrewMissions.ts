@@ -1,7 +1,7 @@
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import {
   completeMission,
-  deleteActivePilotMissions,
+  deleteActiveMissionsOfPilot,
   deleteAllAiMissions,
   deleteMission,
   findActiveMissionId,
@@ -47,7 +47,7 @@ export const createSavedCrewMissionHandlers = ({ save, diagnostics, clock }: AiM
     ),
     'ai:complete': traced((result) => completeMission(getGameStateDb(), result, now())),
     'ai:delete': traced((id) => deleteMission(getGameStateDb(), id)),
-    'ai:cancel-pilot': traced((pilotHiredId) => deleteActivePilotMissions(getGameStateDb(), pilotHiredId)),
+    'ai:cancel-pilot': traced((pilotHiredId) => deleteActiveMissionsOfPilot(getGameStateDb(), pilotHiredId)),
     'ai:reset-all': traced(() => deleteAllAiMissions(getGameStateDb())),
   } satisfies Partial<PageCallHandlers>;
 };

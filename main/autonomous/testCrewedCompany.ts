@@ -1,14 +1,14 @@
 /** For tests: a company whose only aircraft waits for its captain's first mission. */
 import { expect } from 'vitest';
-import type { SandboxServer } from '../../gameServer/sandboxServer.ts';
-import { createTestCompany, seatCaptain } from '../../gameServer/testCompany.ts';
+import type { GameServer } from '../../gameServer/startGameServer.ts';
+import { addCaptainToAircraft, createTestCompany } from '../../gameServer/testCompany.ts';
 import type { TestProgram } from '../sync/testProgram.ts';
 
 /** Creates the company, signs in as its player, and allows the captain to start missions. */
-export const createCrewedCompany = async (sandbox: SandboxServer, game: TestProgram, icao = 'RKSI') => {
+export const createCrewedCompany = async (sandbox: GameServer, game: TestProgram, icao = 'RKSI') => {
   const company = await createTestCompany(sandbox, (turn) => {
     for (const aircraft of turn.game.aircraft) aircraft.location_icao = icao;
-    seatCaptain(turn);
+    addCaptainToAircraft(turn);
   });
   expect(await game.enter(company.googleSub)).toMatchObject({ phase: 'READY' });
   const { id, ai_status: expectedState } = await game.readAircraft();

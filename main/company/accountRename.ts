@@ -1,13 +1,13 @@
 /** Buys a new name for the player or the company. */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import { countCharacters, MAX_NAME_LENGTH, MIN_NAME_LENGTH } from '../../rules/nameChange.ts';
+import { countCharacters, MAX_NAME_LENGTH, MIN_NAME_LENGTH } from '../../rules/playerAndCompanyNameChange.ts';
 import type { PendingRequest, V1Failure } from '../../rules/records/server/callResult.ts';
-import { nameChangeWish } from '../../rules/wishesStoredAsStrings.ts';
+import { nameChangeWishFormat } from '../../rules/wishesStoredAsStrings.ts';
 import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure, ruleViolationFailure } from '../serverLink/v1Response.ts';
+import { brokenGameRuleFailure, localFailure } from '../serverLink/v1Response.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface AccountRenameServices extends Pick<SharedServices, 'save'> {
@@ -17,7 +17,7 @@ export interface AccountRenameServices extends Pick<SharedServices, 'save'> {
 }
 
 const invalid: V1Failure = { ok: false, status: 400, code: 'INVALID_REQUEST', retryable: false };
-const changePending = ruleViolationFailure('NAME_CHANGE_PENDING');
+const changePending = brokenGameRuleFailure('NAME_CHANGE_PENDING');
 
 export const createAccountRename =
   ({ save, v1Caller, accountRequests }: AccountRenameServices): PageCallHandlers['v1:account-rename'] =>
@@ -29,7 +29,7 @@ export const createAccountRename =
     const isName = Object.hasOwn(MIN_NAME_LENGTH, target) && name !== '' && countCharacters(given) <= MAX_NAME_LENGTH;
     if (!isName) return invalid;
 
-    const fingerprint = nameChangeWish.write({ target, name });
+    const fingerprint = nameChangeWishFormat.write({ target, name });
     const preflight = (): V1Failure | undefined => {
       const pending = accountRequests().find(({ endpoint }) => endpoint === V1_MUTATIONS.accountRename);
       if (pending) return pending.fingerprint === fingerprint ? undefined : changePending;

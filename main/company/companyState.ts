@@ -1,10 +1,10 @@
 /** Compares what the save and the server say about the company. */
 import type { Database } from 'better-sqlite3';
-import type { CompanyReconcilePlan, SaveServerDifference } from '../../bridge/v1/company.ts';
+import type { CompanyDifferencesFromServer, SaveServerDifference } from '../../bridge/v1/company.ts';
 import type { InventoryRow } from '../../rules/records/items.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { ServerCompany, ServerItem } from '../../rules/records/server/company.ts';
-import { readMainHub } from '../save/gameState/airports.ts';
+import { readMainHub } from '../save/gameState/hubsAndVisitedAirports.ts';
 
 type Stack = Pick<InventoryRow, 'item_id' | 'quantity'>;
 
@@ -63,7 +63,7 @@ export const planCompanyReconcile = (
   local: SavedCompanyState,
   company: ServerCompany,
   serverItems: readonly Pick<ServerItem, 'item_id' | 'quantity'>[],
-): CompanyReconcilePlan => {
+): CompanyDifferencesFromServer => {
   const countOf = (items: readonly Stack[], id: string): number =>
     Math.max(0, Math.floor(items.find(({ item_id }) => item_id === id)?.quantity ?? 0));
   const ids = [...new Set([...local.items, ...serverItems].map(({ item_id }) => item_id))].sort();

@@ -3,7 +3,7 @@
  */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import type { OldSaveCompany, OldSaveEconomy } from '../../rules/records/server/accountCalls.ts';
+import type { OldSaveCompany, OldSaveMoneyAndProgress } from '../../rules/records/server/accountCalls.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { isNumber } from '../readUntypedValues.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
@@ -52,7 +52,7 @@ export const createCompanyUploadHandlers = (
 const whole = (value: unknown, missing = 0, lowest = 0, highest = Number.MAX_SAFE_INTEGER): number =>
   isNumber(value) ? Math.min(highest, Math.max(lowest, Math.floor(value))) : missing;
 
-const toImportSnapshot = (user: Partial<UserStatusRow>): OldSaveEconomy => ({
+const toImportSnapshot = (user: Partial<UserStatusRow>): OldSaveMoneyAndProgress => ({
   balance: whole(user.balance, 0, Number.MIN_SAFE_INTEGER),
   special_currency: whole(user.special_currency),
   loan_amount: whole(user.loan_amount),

@@ -1,9 +1,9 @@
 /** Checks the server's reward events, and prepares them for the page. */
-import type { ServerRewardEvent } from '../../rules/records/server/accountCalls.ts';
+import type { TemporaryRewardMultiplier } from '../../rules/records/server/accountCalls.ts';
 import type { RewardEventDisplay } from '../../rules/records/server/connection.ts';
 import { fieldsOf } from '../readUntypedValues.ts';
 
-const kinds: readonly unknown[] = ['ordinary', 'global', 'ai'] satisfies ServerRewardEvent['kinds'];
+const kinds: readonly unknown[] = ['ordinary', 'global', 'ai'] satisfies TemporaryRewardMultiplier['kinds'];
 
 /**
  * Returns the reward events for the page, or null when any part of them is invalid. `receivedAt` is in milliseconds since the
@@ -16,7 +16,7 @@ export const readRewardEventDisplay = (events: unknown, serverTime: unknown, rec
   return { events, serverTime: time, receivedAt };
 };
 
-const isRewardEvent = (event: unknown): event is ServerRewardEvent => {
+const isRewardEvent = (event: unknown): event is TemporaryRewardMultiplier => {
   const { id, startsAt, endsAt, xpMultiplier, cashMultiplier, kinds: given, missionTypes } = fieldsOf(event);
   return (
     typeof id === 'string' &&

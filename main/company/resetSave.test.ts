@@ -2,13 +2,13 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, w
 import path from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createRequestContext } from '../accountAndSaveOfRequest.ts';
-import { noteLostDatabase } from '../save/restoreRowsLostByDamage.ts';
-import { createSaveOwnership, type SignedInAccount } from '../save/saveOwnership.ts';
+import { createAccountSaveOwnership, type SignedInAccount } from '../save/accountSaveOwnership.ts';
+import { rememberLostDatabase } from '../save/restoreRowsLostByDamage.ts';
 import { noteSaveSchemaVersion } from '../save/saveSchemaVersion.ts';
 import { readSaveSummary } from '../save/saveSummary.ts';
 import { createTemporarySave, type TemporarySave } from '../save/testSave.ts';
 import { createManualClock } from '../testClock.ts';
-import { createSaveReset, type JournalledRequest } from './resetSave.ts';
+import { createSaveReset, type OpenRequestBeforeReset } from './resetSave.ts';
 
 const log = vi.spyOn(console, 'log');
 const warn = vi.spyOn(console, 'warn');
@@ -25,9 +25,9 @@ afterEach(() => place.remove());
 
 const start = () => {
   const save = place.start();
-  const ownership = createSaveOwnership(place.userData, () => account);
+  const ownership = createAccountSaveOwnership(place.userData, () => account);
   const requestContext = createRequestContext(ownership.currentAccountScope);
-  const journal: JournalledRequest[] = [
+  const journal: OpenRequestBeforeReset[] = [
     { requestId: 'r1', endpoint: '/v1/migration/aircraft', accountId: 'account:7' },
     { requestId: 'r2', endpoint: '/v1/account/rename', accountId: 'account:7' },
     { requestId: 'r3', endpoint: '/v1/shop/buy', accountId: 'account:7' },
@@ -88,7 +88,7 @@ test("a new game begins with an empty save, and the old game's unanswered reques
   program.ownership.saveAccountOwner();
   found(program);
   // The save notes that the old game's flight log was lost. The new game must not restore those flights.
-  noteLostDatabase(place.saveDir, 'flight_log.db');
+  rememberLostDatabase(place.saveDir, 'flight_log.db');
   const context = program.requestContext.current();
   expect(program.handlers['save:reset-local']()).toEqual({ ok: true });
 

@@ -1,17 +1,17 @@
 /** Replaces the save by an empty one: before a new company is founded, and when another account signs in that has no backup. */
 import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
+import type { AccountSaveOwnership } from '../save/accountSaveOwnership.ts';
 import { deleteAllRows, perCompanyTables } from '../save/deleteAllRows.ts';
 import { keepSaveOfAnotherPlayer } from '../save/keepSaveOfAnotherPlayer.ts';
 import { deleteNoteOfLostRows } from '../save/restoreRowsLostByDamage.ts';
 import { openSaveFileReadWrite, removePackages, removeSidecarsOrThrow, SAVE_NAMES, type SaveName } from '../save/saveFiles.ts';
-import type { SaveOwnership } from '../save/saveOwnership.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import { findCompanyChangingCall, V1_MUTATIONS } from '../serverLink/changes.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 
-export interface JournalledRequest {
+export interface OpenRequestBeforeReset {
   readonly requestId: string;
   readonly endpoint: string;
   /** The account that sent the request, such as "account:7". */
@@ -21,12 +21,12 @@ export interface JournalledRequest {
 interface SaveResetServices extends Pick<SharedServices, 'requestContext' | 'clock'> {
   readonly save: SaveStore;
   readonly getMasterDbPath: (name: string) => string;
-  readonly ownership: SaveOwnership;
+  readonly ownership: AccountSaveOwnership;
   /** Holds operations until the server has answered them. `discardForAccount` drops those of the account, and returns them. */
   readonly pendingQueue: { discardForAccount(accountId: string): readonly { readonly requestId?: string }[] };
   readonly pushPendingSettlementCount: () => void;
   readonly requestJournal: {
-    pending(): readonly JournalledRequest[];
+    pending(): readonly OpenRequestBeforeReset[];
     complete(requestId: string): void;
     endSteps(accountId: string, isOver: () => boolean): void;
   };

@@ -1,14 +1,14 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { createTestAuthority } from '../sync/testAuthority.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
+import { createTestSaveWithServer } from '../sync/testSaveWithServer.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 beforeAll(() => sandbox.switches.mail({ special_amount: 5, subject: 'Thank you' }));
 
 const createCompany = async () => {
   const { token } = await createTestCompany(sandbox);
-  const authority = createTestAuthority({ address: sandbox.address, token });
+  const authority = createTestSaveWithServer({ address: sandbox.address, token });
   authority.gameState.exec('INSERT OR IGNORE INTO user_status (id) VALUES (1)');
   const mails = () => authority.read('SELECT subject, server_reward_mail_id, claimed_at FROM emails') as readonly MailRow[];
   return { ...authority, mails, list: authority.handlers['v1:reward-mail-list'] };

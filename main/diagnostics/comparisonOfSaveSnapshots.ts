@@ -14,7 +14,7 @@ export interface AuditCheck {
 }
 
 type Row = Readonly<Record<string, unknown>>;
-export type AuditSection = 'user' | 'employees' | 'aircraft' | 'inventory' | 'ai';
+export type ComparedSavePart = 'user' | 'employees' | 'aircraft' | 'inventory' | 'ai';
 
 /** The parts of the save that the developers' audit compares. Empty in a packaged game. */
 export interface AuditSnapshot {
@@ -23,21 +23,21 @@ export interface AuditSnapshot {
   readonly aircraft?: readonly Row[];
   readonly inventory?: readonly Row[];
   readonly ai?: readonly Row[];
-  readonly snapshot_states?: Readonly<Partial<Record<AuditSection, 'OK' | 'EMPTY' | 'ERROR'>>>;
-  readonly snapshot_errors?: Readonly<Partial<Record<AuditSection, string>>>;
+  readonly snapshot_states?: Readonly<Partial<Record<ComparedSavePart, 'OK' | 'EMPTY' | 'ERROR'>>>;
+  readonly snapshot_errors?: Readonly<Partial<Record<ComparedSavePart, string>>>;
 }
 
 /**
  * Returns a check with the verdict "SNAPSHOT_MISSING" for the first section that is unreadable, or null when all are readable.
  */
-export const auditSnapshotIssue = (snapshot: AuditSnapshot, sections: readonly AuditSection[]): AuditCheck | null => {
+export const auditSnapshotIssue = (snapshot: AuditSnapshot, sections: readonly ComparedSavePart[]): AuditCheck | null => {
   const field = sections.find((section) => snapshot.snapshot_states?.[section] === 'ERROR');
   if (!field) return null;
   return { field, verdict: 'SNAPSHOT_MISSING', actual: snapshot.snapshot_errors?.[field] ?? 'snapshot unavailable' };
 };
 
 /** Returns a check named `field` with the verdict "SNAPSHOT_MISSING" if the section is unreadable in a snapshot, else null. */
-const issueOf = (field: string, section: AuditSection, ...snapshots: readonly AuditSnapshot[]): AuditCheck | null => {
+const issueOf = (field: string, section: ComparedSavePart, ...snapshots: readonly AuditSnapshot[]): AuditCheck | null => {
   const issue = snapshots.map((snapshot) => auditSnapshotIssue(snapshot, [section])).find(Boolean);
   return issue ? { ...issue, field } : null;
 };

@@ -3,16 +3,16 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { DesktopWindow } from '../../desktop/desktop.ts';
-import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 import { createManualClock } from '../testClock.ts';
-import { readDiagnosticContext } from './diagnosticEventFilter.ts';
+import { pickAllowedEventFields } from './diagnosticEventWithAllowedFields.ts';
 import { createDiagnosticHandlers, selectExportedEvents } from './diagnosticExport.ts';
 import { createDiagnostics } from './diagnostics.ts';
 
 const createExport = () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'export-'));
   onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
-  const db = createSaveWithPage().gameState;
+  const db = createSaveWithSimulatedPage().gameState;
   const clock = createManualClock();
   const currentAccountScope = () => 'account:7';
   const diagnostics = createDiagnostics({
@@ -62,7 +62,7 @@ test("the diagnostic file contains the active mission's route, but no token, and
     JSON.stringify(mission),
   );
   const report = { cause_code: 'PIPE_LOST', reason: 'C:\\Users\\Mina is gone', operation: 'Mina' };
-  recordConnectionDiagnostic('SIM_RECOVERY', readDiagnosticContext('SIM_RECOVERY', report));
+  recordConnectionDiagnostic('SIM_RECOVERY', pickAllowedEventFields('SIM_RECOVERY', report));
   await save();
   const file = exported();
   expect(file.mission_diagnostics).toMatchObject({

@@ -6,7 +6,7 @@ import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { Desktop, DesktopWindow } from '../../desktop/desktop.ts';
 import type { Clock } from '../clock.ts';
 import { numberOrTextAsText, textOrEmpty } from '../readUntypedValues.ts';
-import type { DiagnosticEvent } from './diagnosticEventFilter.ts';
+import type { DiagnosticEvent } from './diagnosticEventWithAllowedFields.ts';
 import type { Diagnostics } from './diagnostics.ts';
 import { diagnosticErrorContext } from './failedServerCalls.ts';
 import { recordPageEvent } from './fleetAuditLog.ts';

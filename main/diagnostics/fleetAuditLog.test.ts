@@ -2,7 +2,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'n
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 import { createManualClock } from '../testClock.ts';
 import { createFleetAuditLog, workerOutcome } from './fleetAuditLog.ts';
 import { createWlAudit } from './saveChangeAuditLog.ts';
@@ -17,7 +17,7 @@ const createFolder = () => {
 const createTrail = () => {
   const directory = createFolder();
   const clock = createManualClock(new Date(2024, 0, 1, 12).getTime());
-  const db = createSaveWithPage().gameState;
+  const db = createSaveWithSimulatedPage().gameState;
   const names = () => readdirSync(directory).sort();
   const lines = () =>
     names().flatMap((name) =>
@@ -135,7 +135,7 @@ test.each([
 
 test('the audit for developers reports whether an operation has changed the save as expected', () => {
   const root = createFolder();
-  const { gameState } = createSaveWithPage();
+  const { gameState } = createSaveWithSimulatedPage();
   const audit = createWlAudit({ enabled: true, root, getGameStateDb: () => gameState });
   const file = audit.start() ?? '';
   audit.runAuditSelfCheck();

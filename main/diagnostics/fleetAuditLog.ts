@@ -6,8 +6,8 @@ import {
   type AircraftLifecycleSnapshot,
   lifecycleChangedFields,
   lifecycleSnapshot,
-} from '../../rules/fleet/aircraftStateAuditRecords.ts';
-import type { ExactFields } from '../../rules/records/diagnosticEvents.ts';
+} from '../../rules/fleet/aircraftChangesForAuditLog.ts';
+import type { OnlyAllowedFields } from '../../rules/records/diagnosticEvents.ts';
 import { readRefusal } from '../../rules/serverRefusalReason.ts';
 import { type Clock, systemClock } from '../clock.ts';
 import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
@@ -38,12 +38,12 @@ export interface FleetAuditLog {
    */
   recordAircraftOperation<Event extends AircraftEvent, Fields extends FleetAuditLogEvents[Event]>(
     event: Event,
-    fields: ExactFields<FleetAuditLogEvents[Event], Fields>,
+    fields: OnlyAllowedFields<FleetAuditLogEvents[Event], Fields>,
   ): void;
   recordAircraftStateChange<Event extends AircraftEvent, Fields extends FleetAuditLogEvents[Event]>(
     event: Event,
     change: StateChange,
-    fields: ExactFields<FleetAuditLogEvents[Event], Fields>,
+    fields: OnlyAllowedFields<FleetAuditLogEvents[Event], Fields>,
   ): void;
   /** Returns the aircraft's state, to be logged before and after an operation, or `{}` if the save lacks the aircraft. */
   aircraftLifecycleSnapshot(instanceId: string): AircraftLifecycleSnapshot;

@@ -4,7 +4,7 @@ import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import type { Fields } from '../readUntypedValues.ts';
 import { createManualClock } from '../testClock.ts';
-import { normalized } from './diagnosticEventFilter.ts';
+import { normalized } from './diagnosticEventWithAllowedFields.ts';
 import { diagnosticErrorContext, recordV1Failure } from './failedServerCalls.ts';
 import { createLocalDiagnostics } from './localDiagnostics.ts';
 import { createSyncFailureReporter } from './syncFailureReporter.ts';

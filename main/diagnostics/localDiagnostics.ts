@@ -12,9 +12,9 @@ import {
 import { fits } from '../../rules/valueShapes.ts';
 import type { Clock } from '../clock.ts';
 import { type Fields, fieldsOf } from '../readUntypedValues.ts';
-import { type DiagnosticEvent, normalized } from './diagnosticEventFilter.ts';
+import { type DiagnosticEvent, normalized } from './diagnosticEventWithAllowedFields.ts';
 
-export type { DiagnosticEvent } from './diagnosticEventFilter.ts';
+export type { DiagnosticEvent } from './diagnosticEventWithAllowedFields.ts';
 
 export interface LocalDiagnostics {
   /** Records the event. Never throws. */

@@ -2,11 +2,11 @@ import { existsSync, mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 import { createManualClock } from '../testClock.ts';
 import { createRuntimeDiagnostics } from './clockAndTelemetryRecorder.ts';
 import { createMissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
-import { createMissionStateCapture } from './missionDiagnosticState.ts';
+import { createMissionStateCapture } from './missionStateCapture.ts';
 
 const ACCOUNT = 'account:7';
 
@@ -42,7 +42,7 @@ test('the mission history is shown neither to another account, nor while nobody 
 });
 
 test("the mission history contains a hired crew's mission from its start to its end", () => {
-  const page = createSaveWithPage();
+  const page = createSaveWithSimulatedPage();
   const db = page.gameState;
   const history = createHistory();
   const capture = createMissionStateCapture({
@@ -67,7 +67,7 @@ test("the mission history contains a hired crew's mission from its start to its 
 });
 
 test('the mission history keeps the ten latest ended missions of hired crews, including cancelled ones', () => {
-  const db = createSaveWithPage().gameState;
+  const db = createSaveWithSimulatedPage().gameState;
   const history = createHistory();
   const capture = createMissionStateCapture({
     history,
@@ -95,7 +95,7 @@ test('the mission history keeps the ten latest ended missions of hired crews, in
 });
 
 test('with 200 crews in the air, the mission history keeps only 128 missions', () => {
-  const db = createSaveWithPage().gameState;
+  const db = createSaveWithSimulatedPage().gameState;
   const history = createHistory();
   const capture = createMissionStateCapture({
     history,

@@ -1,5 +1,5 @@
 /** Copies from a mission only the fields that help to explain a failure, because private data must not get into the log. */
-import { telemetryTimingFields } from '../../rules/records/diagnosticEvents.ts';
+import { simulatorSampleTimingFields } from '../../rules/records/diagnosticEvents.ts';
 import { fieldsOf } from '../readUntypedValues.ts';
 
 export type MissionDiagnosticState = Readonly<Record<string, string | number | boolean | null>>;
@@ -7,7 +7,7 @@ export type MissionDiagnosticState = Readonly<Record<string, string | number | b
 const LONGEST_TEXT = 160;
 
 const fields = [
-  ...telemetryTimingFields,
+  ...simulatorSampleTimingFields,
   'g_force',
   'touchdown_fpm',
   'exception_code',

@@ -4,7 +4,7 @@ import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { type Clock, systemClock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
-import type { AuditCheck, AuditSection, AuditSnapshot, AuditVerdict } from './comparisonOfSaveSnapshots.ts';
+import type { AuditCheck, AuditSnapshot, AuditVerdict, ComparedSavePart } from './comparisonOfSaveSnapshots.ts';
 import { auditDeltaChecks, auditRequiredDelta, auditSnapshotIssue } from './comparisonOfSaveSnapshots.ts';
 import { redact } from './valuesWithoutSecrets.ts';
 
@@ -35,7 +35,7 @@ interface WlAuditServices {
 const KEPT_LOGS = 10;
 const MAX_BYTES = 50 * 1024 * 1024;
 
-const sections: Readonly<Record<AuditSection, string>> = {
+const sections: Readonly<Record<ComparedSavePart, string>> = {
   user: `SELECT balance, xp, level, reputation, special_currency, active_mission_phase,
     active_mission_json IS NOT NULL AS active_mission_present FROM user_status WHERE id = 1`,
   employees: `SELECT hired_id, server_instance_id, role, assigned_icao, current_xp, current_level, skills
@@ -45,7 +45,7 @@ const sections: Readonly<Record<AuditSection, string>> = {
   inventory: 'SELECT item_id, quantity FROM inventory ORDER BY item_id',
   ai: 'SELECT aircraft_own_id, server_session_id, status FROM ai_missions ORDER BY id',
 };
-const sectionNames = Object.keys(sections) as AuditSection[];
+const sectionNames = Object.keys(sections) as ComparedSavePart[];
 
 const judge = (checks: readonly AuditCheck[]): AuditVerdict => {
   const verdicts = new Set(checks.map(({ verdict }) => verdict));
@@ -100,9 +100,9 @@ export const createWlAudit = ({ enabled, root, getGameStateDb, clock = systemClo
 
   const auditSnapshot = (): AuditSnapshot => {
     if (!enabled) return {};
-    const found: Partial<Record<AuditSection, unknown>> = {};
-    const snapshot_states: Partial<Record<AuditSection, 'OK' | 'EMPTY' | 'ERROR'>> = {};
-    const snapshot_errors: Partial<Record<AuditSection, string>> = {};
+    const found: Partial<Record<ComparedSavePart, unknown>> = {};
+    const snapshot_states: Partial<Record<ComparedSavePart, 'OK' | 'EMPTY' | 'ERROR'>> = {};
+    const snapshot_errors: Partial<Record<ComparedSavePart, string>> = {};
     for (const section of sectionNames) {
       try {
         const rows = getGameStateDb().prepare(sections[section]).all();

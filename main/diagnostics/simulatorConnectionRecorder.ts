@@ -1,15 +1,15 @@
 /** Records each event of the connection with the simulator in the diagnostic log, and in the history of the active mission. */
-import type { DiagnosticContext, DiagnosticEventName, ExactFields } from '../../rules/records/diagnosticEvents.ts';
+import type { DiagnosticContext, DiagnosticEventName, OnlyAllowedFields } from '../../rules/records/diagnosticEvents.ts';
 import type { Clock } from '../clock.ts';
 import { numberOrTextAsText } from '../readUntypedValues.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
 import type { LocalDiagnostics } from './localDiagnostics.ts';
-import type { MissionStateServices } from './missionDiagnosticState.ts';
+import type { MissionStateServices } from './missionStateCapture.ts';
 
 /** Records the event. Never throws. */
 type RecordConnectionDiagnostic = <Event extends DiagnosticEventName, Context extends DiagnosticContext<Event>>(
   event: Event,
-  context?: ExactFields<DiagnosticContext<Event>, Context>,
+  context?: OnlyAllowedFields<DiagnosticContext<Event>, Context>,
 ) => void;
 
 interface ConnectionDiagnosticServices extends MissionStateServices {

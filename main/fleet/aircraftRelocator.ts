@@ -3,23 +3,23 @@ import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomousMissions.ts';
 import type { PendingRequest, V1Failure } from '../../rules/records/server/callResult.ts';
-import { relocationWish } from '../../rules/wishesStoredAsStrings.ts';
-import { assertAiSearchMutation, waitAiSearch } from '../autonomous/missionSearchChecksAndPause.ts';
+import { relocationWishFormat } from '../../rules/wishesStoredAsStrings.ts';
 import { restoreAiSearchAfterHubFailure, suspendAiSearchForHub } from '../autonomous/missionSearchDuringHubMove.ts';
+import { assertAiSearchMutation, waitAiSearch } from '../autonomous/missionSearchStalenessAndRetryPause.ts';
 import { workerOutcome } from '../diagnostics/fleetAuditLog.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
-import { readAircraftLocalIds } from '../mirror/localIds.ts';
+import { readAircraftLocalIds } from '../mirror/localIdsOfAircraftAndStaff.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
 import { isFerryToNextMission, readAiSearch, writeAiSearch } from '../mirror/missionSearchStateOfCrew.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import { readHubs } from '../save/gameState/airports.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
+import { readHubs } from '../save/gameState/hubsAndVisitedAirports.ts';
 import { hasPendingAiStart, pendingRelocations } from '../save/openRequestsForAircraft.ts';
 import type { LateAnswerTeller } from '../serverLink/lateAnswers.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure, ruleViolationFailure } from '../serverLink/v1Response.ts';
+import { brokenGameRuleFailure, localFailure } from '../serverLink/v1Response.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface AircraftRelocatorServices
@@ -52,7 +52,7 @@ export const createAircraftRelocator = (services: AircraftRelocatorServices) => 
   const isMutationPending = (instanceId: string, wish: string): boolean =>
     movesBeingSent.has(instanceId) ||
     hasPendingAiStart(accountRequests(), instanceId) ||
-    pendingRelocations(accountRequests(), instanceId).some((move) => relocationWish.write(move) !== wish);
+    pendingRelocations(accountRequests(), instanceId).some((move) => relocationWishFormat.write(move) !== wish);
 
   /** Returns the crew's search plan, or null when the plan no longer contains a mission that begins at `toIcao`. */
   const findSearchFerry = (id: number, searchId: string, toIcao: string): AiSearchPlan | null => {
@@ -73,13 +73,13 @@ export const createAircraftRelocator = (services: AircraftRelocatorServices) => 
     const aircraft = findAircraft(db, id);
     if (!aircraft) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
     const { ai_status, status, remaining_life_hours: life } = aircraft;
-    if (kind === 'FERRY' && !isSearch && ai_status !== 'AWAITING_APPROVAL') return ruleViolationFailure('AIRCRAFT_NOT_READY');
-    if (aircraft.transit_to_icao) return ruleViolationFailure('AIRCRAFT_IN_TRANSIT');
-    if (status === '정비중' || ai_status === 'MAINTENANCE') return ruleViolationFailure('AIRCRAFT_IN_MAINTENANCE');
+    if (kind === 'FERRY' && !isSearch && ai_status !== 'AWAITING_APPROVAL') return brokenGameRuleFailure('AIRCRAFT_NOT_READY');
+    if (aircraft.transit_to_icao) return brokenGameRuleFailure('AIRCRAFT_IN_TRANSIT');
+    if (status === '정비중' || ai_status === 'MAINTENANCE') return brokenGameRuleFailure('AIRCRAFT_IN_MAINTENANCE');
     // An aircraft is always allowed to return to the workshop at its hub, unless it is worn out.
     const isHomeward = kind === 'HUB_MOVE' && isHub(db, toIcao) && ai_status !== 'GROUNDED' && (life ?? 1) > 0;
     if (!isHomeward && localAircraftMaintenanceOverdue(db, reference, aircraft))
-      return ruleViolationFailure('MAINTENANCE_REQUIRED');
+      return brokenGameRuleFailure('MAINTENANCE_REQUIRED');
     return undefined;
   };
 
@@ -87,10 +87,11 @@ export const createAircraftRelocator = (services: AircraftRelocatorServices) => 
     const db = save.getGameStateDb();
     const instanceId = findAircraft(db, id)?.server_instance_id;
     if (!instanceId) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
-    const wish = relocationWish.write({ instanceId, icao: toIcao, kind });
+    const wish = relocationWishFormat.write({ instanceId, icao: toIcao, kind });
     const isHubMove = kind === 'HUB_MOVE';
     // A ferry to a crew's next mission is checked against the crew's search plan instead.
-    if (searchId === null && isMutationPending(instanceId, wish)) return ruleViolationFailure('AI_SEARCH_MUTATION_PENDING', true);
+    if (searchId === null && isMutationPending(instanceId, wish))
+      return brokenGameRuleFailure('AI_SEARCH_MUTATION_PENDING', true);
 
     if (isHubMove) movesBeingSent.add(instanceId);
     try {
@@ -147,14 +148,14 @@ export const createAircraftRelocator = (services: AircraftRelocatorServices) => 
   const retryFerries = async (): Promise<void> => {
     const context = requestContext.capture();
     for (const { requestId, endpoint, fingerprint, accountId } of requestJournal.pending()) {
-      const move = relocationWish.read(fingerprint);
+      const move = relocationWishFormat.read(fingerprint);
       const isOwn = endpoint === V1_MUTATIONS.relocateAircraft && accountId === context.accountId;
       if (move?.kind !== 'FERRY' || !isOwn) continue;
       const { instanceId, icao: to_icao, kind } = move;
       const id = readAircraftLocalIds(save.getGameStateDb()).get(instanceId);
       if (id !== undefined && isFerryToNextMission(save.getGameStateDb(), id, to_icao)) continue;
       const body = { aircraft_instance_id: instanceId, to_icao, kind };
-      const result = await v1Caller.mutate('relocateAircraft', body, relocationWish.write(move), { requestId });
+      const result = await v1Caller.mutate('relocateAircraft', body, relocationWishFormat.write(move), { requestId });
       if (!requestContext.isCurrent(context)) return;
       if (result.ok) services.applyEconomyMirror(result.data.economy);
       services.tellLateAnswer({ endpoint, requestId, fingerprint, body }, result);

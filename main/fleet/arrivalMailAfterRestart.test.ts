@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { startTestProgram } from '../sync/testProgram.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 
 test("if the server's answer to a new aircraft's arrival is lost, the player still gets the arrival mail after a restart", async () => {

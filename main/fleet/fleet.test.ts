@@ -1,13 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { seatCaptain } from '../../gameServer/testCompany.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { addCaptainToAircraft } from '../../gameServer/testCompany.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomousMissions.ts';
 import { aiSearchContext, readAiSearch, writeAiSearch } from '../mirror/missionSearchStateOfCrew.ts';
-import { openTestCompany } from '../sync/testAuthority.ts';
+import { openTestCompany } from '../sync/testSaveWithServer.ts';
 import { createFleetHandlers } from './handlers.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches, now } = sandbox;
 afterEach(() => {
   switches.calm({});
@@ -19,7 +19,7 @@ const openFleet = async (place = 'RKSI') => {
   const company = await openTestCompany(sandbox, (turn) => {
     const [aircraft] = turn.game.aircraft;
     Object.assign(aircraft ?? {}, { location_icao: place });
-    seatCaptain(turn);
+    addCaptainToAircraft(turn);
   });
   const { gameState: db, pendingQueue, requestJournal } = company;
   const tellLateAnswer = vi.fn();

@@ -1,12 +1,12 @@
 import { afterEach, expect, test } from 'vitest';
 import { addItems } from '../../gameServer/inventory.ts';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { insertEmail } from '../save/mailbox/insertEmail.ts';
 import { createTestGameServerClient } from '../serverLink/testGameServerClient.ts';
 import { createMaintenanceOperations } from './maintenanceOperations.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 afterEach(() => switches.clock({ reset: true }));
 

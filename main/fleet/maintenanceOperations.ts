@@ -6,7 +6,7 @@ import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { LateAnswerAboutMaintenance } from '../../bridge/v1/fleet.ts';
 import type { V1Result, V1Success } from '../../rules/records/server/callResult.ts';
 import type { ServerCallName, ServerReplyData } from '../../rules/records/server/calls.ts';
-import { readAircraftLocalIds } from '../mirror/localIds.ts';
+import { readAircraftLocalIds } from '../mirror/localIdsOfAircraftAndStaff.ts';
 import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
 import { findEmail } from '../save/mailbox/insertEmail.ts';
 import {
@@ -15,12 +15,12 @@ import {
   type RunDurableGameplayMutation,
   recordOperationFailure,
 } from '../serverLink/durableOperations.ts';
-import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { accountOrSaveChangedFailure, localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { tryOrLog } from '../tryOrLog.ts';
 
@@ -50,7 +50,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
       type: 'MAINTENANCE_START',
       accountId,
       payload,
-      operationId: operationIdBuilders.maintenanceStart(payload.aircraft_instance_id),
+      operationId: wishIdBuilders.maintenanceStart(payload.aircraft_instance_id),
       isAwaited,
       send: (operation) => v1Caller.mutate('maintenanceStart', operation.payload, operation.id),
       localFailureCode: 'LOCAL_MAINTENANCE_START_FAILED',
@@ -61,7 +61,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
       type: 'MAINTENANCE_CANCEL',
       accountId,
       payload: { session_id },
-      operationId: operationIdBuilders.maintenanceCancel(session_id),
+      operationId: wishIdBuilders.maintenanceCancel(session_id),
       isAwaited,
       send: (operation) => v1Caller.mutate('maintenanceCancel', operation.payload, operation.id),
       localFailureCode: 'LOCAL_MAINTENANCE_CANCEL_FAILED',
@@ -69,7 +69,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
 
   /** Completes the maintenance. Once the server has agreed, later calls get its stored answer. */
   const complete = (accountId: string, session_id: string): Answer<'POST /v1/maintenance/complete'> => {
-    const id = operationIdBuilders.maintenanceComplete(session_id);
+    const id = wishIdBuilders.maintenanceComplete(session_id);
     return services.operationFlights.run(id, async () => {
       const context = requestContext.capture();
       const { localResult } = pendingQueue.enqueue({ id, type: 'MAINTENANCE_COMPLETE', accountId, payload: { session_id } });
@@ -139,7 +139,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
     'v1:maintenance-complete': (sessionId) => asPlayer((account) => complete(account, sessionId)),
     'v1:maintenance-cancel': (sessionId) => asPlayer((account) => cancel(account, sessionId, true)),
     'v1:maintenance-complete-local-ack': (sessionId) => {
-      const operation = pendingQueue.find(operationIdBuilders.maintenanceComplete(sessionId));
+      const operation = pendingQueue.find(wishIdBuilders.maintenanceComplete(sessionId));
       const { accountId } = requestContext.capture();
       if (!operation?.localResult || operation.accountId !== accountId) throw new Error('MAINTENANCE_RECEIPT_MISSING');
       // The result stays in the queue until the mail is stored. Otherwise the player might never hear of the maintenance.

@@ -9,7 +9,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { V1Result, V1Success } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { workerOutcome } from '../diagnostics/fleetAuditLog.ts';
-import { readAircraftLocalIds } from '../mirror/localIds.ts';
+import { readAircraftLocalIds } from '../mirror/localIdsOfAircraftAndStaff.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 import { ensureFerryCompletionEmail, type FerryNotice, readFerryCompletionNotice } from '../save/mailbox/ferryMail.ts';
 import {
@@ -17,12 +17,12 @@ import {
   forgetAnsweredOperation,
   recordOperationFailure,
 } from '../serverLink/durableOperations.ts';
-import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { accountOrSaveChangedFailure, localFailure, ruleViolationFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import { accountOrSaveChangedFailure, brokenGameRuleFailure, localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { tryOrLog } from '../tryOrLog.ts';
 import { isAircraftPurchaseDelivery, shouldSendAircraftAcquisitionEmail } from './acquisitionMail.ts';
@@ -146,10 +146,10 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
     if (!instanceId) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
     const eta = aircraft.transit_eta ?? aircraft.ferry_eta;
     const isOther = aircraft.transit_to_icao !== toIcao || (shownEta && eta && shownEta !== eta);
-    if (aircraft.transit_to_icao && isOther) return ruleViolationFailure('STALE_TRANSIT_EVENT');
+    if (aircraft.transit_to_icao && isOther) return brokenGameRuleFailure('STALE_TRANSIT_EVENT');
     const { accountId } = requestContext.capture();
     if (accountId === null) return signedOutFailure();
-    const id = operationIdBuilders.transitArrival(instanceId, shownEta ?? '');
+    const id = wishIdBuilders.transitArrival(instanceId, shownEta ?? '');
     // If the arrival is already queued, its stored description is used, because it was made while the aircraft was still on its
     // way.
     const stored = pendingQueue.find(id)?.payload as Arrival | undefined;

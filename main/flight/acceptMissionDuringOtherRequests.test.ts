@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
-import { createTestCompany, employ, seatCaptain } from '../../gameServer/testCompany.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { addCaptainToAircraft, createTestCompany, employ } from '../../gameServer/testCompany.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { startSharedProgram } from '../sync/testProgram.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 const game = await startSharedProgram({ ...sandbox, haste: 100 });
 
@@ -18,7 +18,7 @@ test.each([
   'if the player accepts a mission while an employee is being dismissed, the mission gets its crew after the server has answered (a dismissal that %s)',
   async (_, befall) => {
     const { googleSub } = await createTestCompany(sandbox, (turn) => {
-      seatCaptain(turn);
+      addCaptainToAircraft(turn);
       employ(turn, 'DSP001');
     });
     expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
@@ -37,7 +37,7 @@ test.each([
 );
 
 test('no mission can be accepted for an aircraft that is being sold, or has been sold', async () => {
-  const { googleSub } = await createTestCompany(sandbox, seatCaptain);
+  const { googleSub } = await createTestCompany(sandbox, addCaptainToAircraft);
   expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
   const player = createFlyingPlayer(game, noSimulator);
   const [aircraft] = await game.gameStateAPI.getAircraft();

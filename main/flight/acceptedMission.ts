@@ -21,7 +21,7 @@ const PREFLIGHT_GRACE_MS = 30 * 60_000;
 type Accepted = Pick<AcceptancePayload, 'offer_token' | 'mission_id' | 'mission_json' | 'progress_json'>;
 
 /** Returns the accepted mission and its progress, or null when they can't be read or belong to another offer. */
-export const readAcceptedMission = (
+export const parseAcceptedMissionJson = (
   accepted: Accepted,
 ): { readonly mission: ActiveMission; readonly progress: StoredMissionProgress } | null => {
   const mission = parseStoredJson(accepted.mission_json, activeMissionShape);
@@ -39,7 +39,7 @@ export const readMissionUnderWay = (db: Database): ActiveMission | null => {
 
 /** Stores the accepted mission, unless it is stored already. Throws a code when it can't be stored. */
 export const createAcceptedMissionWriter = (services: AcceptedMissionServices) => (payload: AcceptancePayload) => {
-  const accepted = readAcceptedMission(payload);
+  const accepted = parseAcceptedMissionJson(payload);
   if (!accepted) throw new Error('MISSION_ACCEPTANCE_CONTEXT_MISMATCH');
   const { crewSnapshot, leaseAcceptance, ...given } = accepted.mission;
   const mission: ActiveMission = {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import { readStoredMissionCrewState, storeMission } from '../save/storedMission.ts';
-import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 import { createCrashRecorder } from './aircraftCrash.ts';
 
 interface Flight {
@@ -33,7 +33,7 @@ test.each<[string, Flight, boolean | undefined, boolean]>([
 ])(
   "a crash that the simulator reports is stored only if it counts as a crash of the player's flight: %s",
   (_, flight, verdict, isStored) => {
-    const { gameState: db, clock } = createSaveWithPage();
+    const { gameState: db, clock } = createSaveWithSimulatedPage();
     const { mission = {}, phase = 'IN_FLIGHT', progress = {}, level = 6, at = 0 } = flight;
     db.prepare('INSERT INTO user_status (id, level) VALUES (1, ?)').run(level);
     const { crashArmedAt, ...landing } = progress.landingDetection ?? {};

@@ -1,11 +1,11 @@
 /** Stores a crash as soon as the simulator reports it, even if no window is open. */
 import type { Database } from 'better-sqlite3';
-import { CRASH_FAILS_MISSION_FROM_LEVEL, canJudgeMissionCrash } from '../../rules/flight/crashJudgement.ts';
+import { CRASH_FAILS_MISSION_FROM_PLAYER_LEVEL, canJudgeMissionCrash } from '../../rules/flight/crashJudgement.ts';
 import { canEventEndFlight } from '../../rules/flight/flightStage.ts';
 import type { SimCrashSignal } from '../../rules/records/simulatorMessages.ts';
 import { readStoredMissionCrewState, storeMissionProgress } from '../save/storedMission.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
-import { mergeFlightSafetyProgress, readPreciseEpochMs } from './mergeStoredFlightProgress.ts';
+import { mergeFlightSafetyProgress, readSubMillisecondClock } from './mergeFlightProgressFromPage.ts';
 
 type CrashRecordServices = Pick<SharedServices, 'save' | 'clock'>;
 
@@ -35,10 +35,11 @@ export const createCrashRecorder = ({ save, clock }: CrashRecordServices) => ({
     const armedAt = landing?.crashArmedAt ?? Number.NEGATIVE_INFINITY;
     if (!Number.isFinite(occurredAt) || occurredAt > clock.now() || occurredAt < armedAt) return false;
     if (!canEventEndFlight('crash', flight)) return undefined;
-    const isJudged = canJudgeMissionCrash(phase, flightValidation, occurredAt) && readLevel(db) >= CRASH_FAILS_MISSION_FROM_LEVEL;
+    const isJudged =
+      canJudgeMissionCrash(phase, flightValidation, occurredAt) && readLevel(db) >= CRASH_FAILS_MISSION_FROM_PLAYER_LEVEL;
     if (!mission.isCheckRide && !isJudged) return undefined;
     if (landing?.crashDetected) return true;
-    const crash = { crashDetected: true, crashDetectedAt: readPreciseEpochMs(), touchdownValid: false };
+    const crash = { crashDetected: true, crashDetectedAt: readSubMillisecondClock(), touchdownValid: false };
     storeMissionProgress(db, { ...progress, landingDetection: { ...landing, ...crash } });
     return true;
   },

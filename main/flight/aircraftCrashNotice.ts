@@ -3,8 +3,8 @@ import type { Database } from 'better-sqlite3';
 import type { CrashEvidence, MissionCrashNotice } from '../../rules/records/missionCrash.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { fieldsOf, isNumber } from '../readUntypedValues.ts';
-import { writeGameProgress } from '../save/pageValuesInSave.ts';
 import { clearMatchingActiveMission, isReadyMatchingActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
+import { writeGameProgress } from '../save/valuesStoredByPage.ts';
 
 const NOTICE_KEY = 'wl_mission_crash_notice';
 
@@ -35,7 +35,7 @@ const readNotice = (db: Database): MissionCrashNotice | null => {
 
 const writeNotice = (db: Database, notice: MissionCrashNotice): void => writeGameProgress(db, NOTICE_KEY, JSON.stringify(notice));
 
-export const readOpenCrashNotice = (db: Database): MissionCrashNotice | null => {
+export const readCrashNoticeToShow = (db: Database): MissionCrashNotice | null => {
   const notice = readNotice(db);
   return notice?.acknowledged ? null : notice;
 };

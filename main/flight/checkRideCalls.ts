@@ -6,10 +6,10 @@ import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { V1Result } from '../../rules/records/server/callResult.ts';
 import { classifySettlementFailure } from '../serverLink/durableOperations.ts';
 import type { GameServerClient } from '../serverLink/gameServerClient.ts';
-import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody, MutationReplyData } from '../serverLink/serverCalls.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
+import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { recordCheckRideRatingRefused } from './completedFlightPriceInSave.ts';
 
@@ -31,7 +31,7 @@ export const createCheckRideCallHandlers = (services: CheckRideServices): CheckR
       type: 'RATING_CHECKRIDE_GRANT',
       accountId,
       payload: wish,
-      operationId: operationIdBuilders.checkRideGrant(wish.offer_token),
+      operationId: wishIdBuilders.checkRideGrant(wish.offer_token),
       send: async ({ id, payload }) => {
         services.pushPendingSettlementCount();
         const result = await v1Caller.mutate('checkRideGrant', payload, id);

@@ -7,7 +7,6 @@ import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
 import { clearMatchingActiveMission } from '../save/storedMission.ts';
 import type { RunDurableGameplayMutation } from '../serverLink/durableOperations.ts';
 import { askUntilAnswered } from '../serverLink/lateAnswers.ts';
-import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import {
@@ -15,14 +14,15 @@ import {
   competitiveContractPath,
   readCompetitiveContractActionFromPath,
 } from '../serverLink/serverCalls.ts';
-import type { RawV1Caller, V1Caller } from '../serverLink/v1Caller.ts';
+import type { V1Caller, V1CallerWithoutAccountCheck } from '../serverLink/v1Caller.ts';
 import { localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { readMissionUnderWay } from './acceptedMission.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 
 export interface CompetitiveContractServices
-  extends Pick<RawV1Caller, 'isUnderWay'>,
+  extends Pick<V1CallerWithoutAccountCheck, 'isUnderWay'>,
     Pick<EconomyMirror, 'applyEconomyMirror'>,
     Pick<SharedServices, 'save' | 'requestContext' | 'clock' | 'pushToWindow'> {
   readonly v1Caller: V1Caller;
@@ -42,7 +42,7 @@ interface CompetitiveContracts {
   readonly retryAbandon: RetrySender;
 }
 
-export const createCompetitiveContracts = (services: CompetitiveContractServices): CompetitiveContracts => {
+export const createCompetitiveContractHandlers = (services: CompetitiveContractServices): CompetitiveContracts => {
   const { v1Caller, save, requestContext, requestJournal, clock } = services;
 
   /** The claim that the server hasn't answered yet. `answer` also waits for repetitions of the request. */
@@ -119,7 +119,7 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
       'v1:competitive-contract-abandon': async (contractId) => {
         const { accountId } = requestContext.capture();
         if (accountId === null) return signedOutFailure();
-        return abandon(operationIdBuilders.competitiveAbandon(accountId, contractId), accountId, contractId);
+        return abandon(wishIdBuilders.competitiveAbandon(accountId, contractId), accountId, contractId);
       },
     },
     retryAbandon: async ({ id, accountId, payload }) => {

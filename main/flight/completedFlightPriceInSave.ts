@@ -8,7 +8,7 @@ import { isNumber } from '../readUntypedValues.ts';
 import { isGeneralCrewMission, readMissionCrewSnapshot } from '../save/crewSnapshotInMission.ts';
 import { readStoredMissionCrewState, storeMissionProgress } from '../save/storedMission.ts';
 import { buildCompletePayload, type FlightPriceRequestResult, type FlownMission } from './completedFlightPriceRequest.ts';
-import { mergeFlightSafetyProgress, readPreciseEpochMs } from './mergeStoredFlightProgress.ts';
+import { mergeFlightSafetyProgress, readSubMillisecondClock } from './mergeFlightProgressFromPage.ts';
 
 /** Returns how many seconds the flight had lasted when the player clicked to complete it. Undefined before that click. */
 export const frozenMissionXpSeconds = (db: Database, offerToken: string): number | undefined => {
@@ -70,7 +70,7 @@ export const recordMissionPrepareReady = (
   if (mission?.token !== offerToken) return true;
   const { progress } = mergeFlightSafetyProgress(stored, stored);
   if (progress.landingDetection?.crashDetected) return false;
-  const { confirmedAt = readPreciseEpochMs(), isPaid: wasPaid = false } = progress.settlementPrep ?? {};
+  const { confirmedAt = readSubMillisecondClock(), isPaid: wasPaid = false } = progress.settlementPrep ?? {};
   const price = { requested: true, ready: true, settlement, blockedCode: null, confirmedAt };
   const settlementPrep = { ...price, isPaid: isPaid || wasPaid };
   storeMissionProgress(db, { ...progress, settlementPrep });

@@ -2,8 +2,8 @@
 import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { DepartedMission } from '../../bridge/v1/missions.ts';
-import { radiusForAirportType } from '../../rules/flight/checksByMissionPhase.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { radiusForAirportType } from '../../rules/flight/rulesByMissionPhase.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
@@ -17,7 +17,7 @@ import { readStoredMissionCrewState, storeMission } from '../save/storedMission.
 import { localFailure } from '../serverLink/v1Response.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
-import { isSampleCurrent } from './takeoffAircraftForFuelPrice.ts';
+import { isSampleCurrent } from './recogniseAircraftAtTakeoff.ts';
 
 export interface MissionDepartureHandlerServices
   extends Pick<SharedServices, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {

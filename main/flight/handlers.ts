@@ -7,7 +7,7 @@ import { createMissionAircraftReservation, type MissionAircraftReservationServic
 import { createMissionAnswerLog } from './missionAnswerLog.ts';
 import { createMissionOfferHandlers, type MissionOfferServices } from './missionOffers.ts';
 import { createMissionSettlement, type MissionSettlementServices } from './missionSettlement.ts';
-import { createMissionSaveHandler, type SaveMissionServices } from './saveMission.ts';
+import { createMissionSaveHandler, type SaveMissionServices } from './storeMissionFromPage.ts';
 import { createUnpaidMissionEnding, type UnpaidMissionEndingServices } from './unpaidMissionEnding.ts';
 
 type MissionHandlerServices = CheckRideServices &

@@ -2,13 +2,13 @@ import { randomUUID } from 'node:crypto';
 import { setTimeout as wait } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
 import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/simulated/simulatedDesktop.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { replacePortFile, startTestBackend } from '../simulator/testBackend.ts';
 import { startTestProgram } from '../sync/testProgram.ts';
 import { createComputerWithCopiedDisk, startProxyServer } from '../sync/testProgramKill.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 
 test('a flight is paid exactly once, at whatever moment the program is killed', async () => {
   replacePortFile();

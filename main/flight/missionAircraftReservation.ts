@@ -4,9 +4,9 @@
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshotInMission.ts';
 import { persistMissionCrew, readLocalActiveMission } from '../save/storedMission.ts';
-import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
+import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 
@@ -27,14 +27,14 @@ export const createMissionAircraftReservation =
     const body = { offer_token, aircraft_instance_id: instanceId };
     // The receipt isn't stored for a competitive contract, so its leased aircraft is reserved again at each departure.
     if (!isGeneralCrewMission(mission)) {
-      return v1Caller.mutate('missionLeaseBind', body, operationIdBuilders.leaseBind(offer_token, instanceId));
+      return v1Caller.mutate('missionLeaseBind', body, wishIdBuilders.leaseBind(offer_token, instanceId));
     }
     if (mission.leaseAcceptance?.aircraft_instance_id === instanceId) {
       return { ok: true, replayed: true, data: { bound: true, lease_due_at: null } };
     }
 
     const recovery = { ...body, acceptance: true, legacy_recovery: true };
-    const result = await v1Caller.mutate('missionLeaseBind', recovery, operationIdBuilders.leaseRecover(offer_token, instanceId));
+    const result = await v1Caller.mutate('missionLeaseBind', recovery, wishIdBuilders.leaseRecover(offer_token, instanceId));
     if (!result.ok) return result;
     if (result.data.terminal) return localFailure('MISSION_ENDED', false);
     const { acceptance: leaseAcceptance } = result.data;

@@ -7,7 +7,7 @@ import {
   auditRequiredDelta,
   sumDispatcherXp,
 } from '../diagnostics/comparisonOfSaveSnapshots.ts';
-import { appendTrace, logOpLatency, logOpTs } from '../diagnostics/operationTimestampLog.ts';
+import { appendTrace, logOpLatency, logOpTs } from '../diagnostics/operationTimingLogForDevelopers.ts';
 import type { SaveChangeAuditLog } from '../diagnostics/saveChangeAuditLog.ts';
 import { type MutationBody, type MutationReplyData, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import { serverFailureOf } from '../serverLink/serverFailure.ts';

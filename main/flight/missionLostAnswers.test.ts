@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { replacePortFile, startTestBackend } from '../simulator/testBackend.ts';
 import { startTestProgram } from '../sync/testProgram.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 
 /** Starts the program with an experienced player, whose company at Incheon has money. */

@@ -14,19 +14,19 @@ import type { GameServerClient } from '../serverLink/gameServerClient.ts';
 import {
   type AcceptancePayload,
   buildLeasedMissionAcceptanceBody,
-  couponsOf,
-  type DurableAcceptance,
-  hasCoupons,
+  isAcceptedWithCoupons,
+  type MissionAcceptanceTask,
+  readCouponsOfAcceptance,
 } from '../serverLink/missionAcceptance.ts';
-import { buildOfferSigningFingerprint, operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
+import { buildOfferTokenWishId, wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import {
   type AcceptedMissionServices,
   createAcceptedMissionWriter,
-  readAcceptedMission,
+  parseAcceptedMissionJson,
   readMissionUnderWay,
 } from './acceptedMission.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
@@ -58,12 +58,12 @@ export const createMissionOfferHandlers = (services: MissionOfferServices): Miss
   const persist = createAcceptedMissionWriter(services);
 
   /** Reserves the leased aircraft on the server, and spends the mission's coupons. Returns null when the mission has neither. */
-  const consume: DurableAcceptance['consume'] = (id, payload) => {
+  const consume: MissionAcceptanceTask['consume'] = (id, payload) => {
     if (payload.leased_aircraft_instance_id) {
       return v1Caller.mutate('missionLeaseBind', buildLeasedMissionAcceptanceBody(payload), id);
     }
-    if (!hasCoupons(payload)) return null;
-    return v1Caller.mutate('missionConsumeItems', { offer_token: payload.offer_token, ...couponsOf(payload) }, id);
+    if (!isAcceptedWithCoupons(payload)) return null;
+    return v1Caller.mutate('missionConsumeItems', { offer_token: payload.offer_token, ...readCouponsOfAcceptance(payload) }, id);
   };
 
   const accept = async (operationId: string, accountId: string, payload: AcceptancePayload): Promise<MissionAcceptanceState> => {
@@ -112,10 +112,10 @@ export const createMissionOfferHandlers = (services: MissionOfferServices): Miss
       underground_email_id: input.undergroundEmailId ?? null,
     };
     // A mission that can never be stored must not be queued, because it would keep the player from accepting any other.
-    const mission = payload.offer_token && missionId ? readAcceptedMission(payload)?.mission : undefined;
+    const mission = payload.offer_token && missionId ? parseAcceptedMissionJson(payload)?.mission : undefined;
     if (!mission) return fail('INVALID_ACCEPTANCE');
 
-    const operationId = operationIdBuilders.accept(payload.offer_token);
+    const operationId = wishIdBuilders.accept(payload.offer_token);
     services.discardEndedCheckRideAcceptances();
     const queued = queuedAcceptance(accountId);
     if (queued && queued.id !== operationId) return fail('MISSION_ACCEPTANCE_IN_FLIGHT', operationId);
@@ -146,7 +146,7 @@ export const createMissionOfferHandlers = (services: MissionOfferServices): Miss
         return { state: 'PENDING', acceptanceId: queued.id, missionId: textOrEmpty(fieldsOf(queued.payload).mission_id) };
       const mission = readMissionUnderWay(save.getGameStateDb());
       if (typeof mission?.id !== 'string' || typeof mission.token !== 'string') return { state: 'NONE' };
-      const acceptanceId = operationIdBuilders.accept(mission.token);
+      const acceptanceId = wishIdBuilders.accept(mission.token);
       return { state: 'ACCEPTED', acceptanceId, missionId: mission.id, missionJson: JSON.stringify(mission) };
     } catch (error) {
       console.error('[v1:mission] acceptance status unknown', error);
@@ -166,14 +166,12 @@ export const createMissionOfferHandlers = (services: MissionOfferServices): Miss
           }
         }
         const body = { dep_icao, assigned_aircraft_instance_id, offers };
-        return services.missionTrace.signing(() =>
-          v1Caller.mutate('missionSignOffers', body, buildOfferSigningFingerprint(body)),
-        );
+        return services.missionTrace.signing(() => v1Caller.mutate('missionSignOffers', body, buildOfferTokenWishId(body)));
       },
       'v1:mission-consume-items': async (offer_token, chosen) => {
         const body = { offer_token, ...readCoupons(chosen) };
-        if (!hasCoupons(body)) return localFailure('NO_ITEMS', false);
-        const send = () => v1Caller.mutate('missionConsumeItems', body, operationIdBuilders.consume(offer_token));
+        if (!isAcceptedWithCoupons(body)) return localFailure('NO_ITEMS', false);
+        const send = () => v1Caller.mutate('missionConsumeItems', body, wishIdBuilders.consume(offer_token));
         return services.missionTrace.consumption(body, send);
       },
       'v1:mission-accept-with-items': acceptWithItems,

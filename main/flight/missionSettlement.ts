@@ -10,11 +10,11 @@ import { workerOutcome } from '../diagnostics/fleetAuditLog.ts';
 import { preservedMissionCrewBlock, readLocalActiveMission } from '../save/storedMission.ts';
 import { classifySettlementFailure } from '../serverLink/durableOperations.ts';
 import type { GameServerClient } from '../serverLink/gameServerClient.ts';
-import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody, MutationReplyData } from '../serverLink/serverCalls.ts';
 import { serverFailureOf } from '../serverLink/serverFailure.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
+import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { storedFlightCrashed } from './aircraftCrash.ts';
 import {
@@ -55,7 +55,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
       type: 'PLAYER_FLIGHT_PREPARE',
       accountId,
       payload: request,
-      operationId: operationIdBuilders.prepare(request.offer_token),
+      operationId: wishIdBuilders.prepare(request.offer_token),
       send: async ({ id, payload }) => {
         const { offer_token: offerToken } = payload;
         const ask = () => v1Caller.mutate('missionPrepareComplete', payload, id);
@@ -79,7 +79,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
       type: 'PLAYER_FLIGHT_SETTLEMENT',
       accountId,
       payload: body,
-      operationId: operationIdBuilders.complete(body.offer_token),
+      operationId: wishIdBuilders.complete(body.offer_token),
       send: async ({ id, payload }) => {
         services.pushPendingSettlementCount();
         const ask = () => v1Caller.mutate('missionComplete', payload, id);
@@ -94,7 +94,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
         return result;
       },
       finalize: ({ offer_token }, { settlement }) => {
-        pendingQueue.remove(operationIdBuilders.accept(offer_token), 'permanent', 'MISSION_ENDED');
+        pendingQueue.remove(wishIdBuilders.accept(offer_token), 'permanent', 'MISSION_ENDED');
         // The mission stays in the save until the page has shown the pay. It is marked as paid, so that nobody settles it again.
         recordMissionPrepareReady(getGameStateDb(), offer_token, settlement, true);
       },
@@ -125,7 +125,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
   const prepareStatus = async (input: MissionPrepareInput): Promise<PrepareStatus> => {
     const flight = readFlight(input);
     if ('code' in flight) return blocked(flight.code);
-    const id = operationIdBuilders.prepare(input.offerToken);
+    const id = wishIdBuilders.prepare(input.offerToken);
     // If the request is queued but not under way, the next retry sends it, and tells the page the result.
     if (pendingQueue.has(id) && !services.operationFlights.isRunning(id)) return preparing;
     const { accountId } = requestContext.capture();

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 
 const discardEndedCheckRideAcceptances = vi.fn();
 const maintenanceWritesFrozen = vi.fn(() => false);
-let page: ReturnType<typeof createSaveWithPage>;
+let page: ReturnType<typeof createSaveWithSimulatedPage>;
 
 const flying = { phase: 'IN_FLIGHT', mission: true, progress: true };
 const nothing = { phase: 'IDLE', mission: false, progress: false };
@@ -19,7 +19,7 @@ const readMission = () => {
 
 beforeEach(() => {
   discardEndedCheckRideAcceptances.mockReset();
-  page = createSaveWithPage({ discardEndedCheckRideAcceptances, maintenanceWritesFrozen });
+  page = createSaveWithSimulatedPage({ discardEndedCheckRideAcceptances, maintenanceWritesFrozen });
   page.gameState.exec(
     `INSERT INTO user_status (id, active_mission_phase, active_mission_progress_json) VALUES (1, 'IN_FLIGHT', '{}')`,
   );

@@ -2,7 +2,7 @@
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import { flightStageOf } from '../../rules/flight/flightStage.ts';
 import { auditDeltaChecks } from '../diagnostics/comparisonOfSaveSnapshots.ts';
-import type { RunCrewEdit } from '../save/channels/crewEditRunner.ts';
+import type { QueuedCrewWriter } from '../save/channels/queuedCrewWriter.ts';
 import { endStoredCheckRide, storeCheckRideStatus } from '../save/checkRides.ts';
 import { upsertAircraft } from '../save/gameState/fleet.ts';
 import { clearStoredMission, readLocalActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
@@ -10,7 +10,7 @@ import { applyRendererUserStatus } from '../save/writePermittedColumns.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface PlayerMissionServices extends Pick<SharedServices, 'save' | 'requestContext' | 'diagnostics'> {
-  readonly runCrewLocalWrite: RunCrewEdit;
+  readonly runCrewLocalWrite: QueuedCrewWriter;
   /**
    * True once the player's flight is being settled because the game server will shut down. From then on, the flight must not
    * change.

@@ -16,7 +16,7 @@ interface Cockpit {
 
 const done: V1Result = { ok: true, replayed: false, data: {} };
 
-export const createMissionWishes = ({ game, simulator }: Cockpit) => {
+export const createTestMissionWishes = ({ game, simulator }: Cockpit) => {
   // `say` would report the aircraft's position, but here the simulator itself does that.
   const pilot = () => createFlyingPlayer(game(), { say: () => undefined });
   const readMission = (): ActiveMission & { readonly token: string; readonly selectedAircraftId: number } => {

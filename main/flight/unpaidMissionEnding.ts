@@ -4,16 +4,16 @@ import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { clearMatchingActiveMission, isReadyMatchingActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
 import type { GameServerClient } from '../serverLink/gameServerClient.ts';
-import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody, MutationReplyData } from '../serverLink/serverCalls.ts';
-import { localFailure, ruleViolationFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import { brokenGameRuleFailure, localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import {
   type AircraftCrashReport,
   acknowledgeCrashNotice,
   finalizeMissionCrash,
-  readOpenCrashNotice,
+  readCrashNoticeToShow,
   sanitizeCrashEvidence,
 } from './aircraftCrashNotice.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
@@ -44,7 +44,7 @@ export const createUnpaidMissionEnding = (services: UnpaidMissionEndingServices)
       type: 'MISSION_CRASH',
       accountId,
       payload: report,
-      operationId: operationIdBuilders.missionCrash(accountId, offer_token, aircraft_instance_id),
+      operationId: wishIdBuilders.missionCrash(accountId, offer_token, aircraft_instance_id),
       mutationBody: { offer_token, aircraft_instance_id },
       send: ({ id }) => v1Caller.mutate('missionCrash', { offer_token, aircraft_instance_id }, id),
       finalize: (payload, result) => {
@@ -62,12 +62,12 @@ export const createUnpaidMissionEnding = (services: UnpaidMissionEndingServices)
     payload: Abandoned,
   ): Promise<V1Result<MutationReplyData<'missionLeaseAbandon'>>> => {
     const { offer_token: offerToken, aircraft_instance_id } = payload;
-    const operationId = operationIdBuilders.leaseAbandon(accountId, offerToken, aircraft_instance_id);
+    const operationId = wishIdBuilders.leaseAbandon(accountId, offerToken, aircraft_instance_id);
     if (isReadyMatchingActiveMission(getGameStateDb(), offerToken)) {
       const code = 'OFFER_ALREADY_SETTLED';
       pendingQueue.remove(operationId, 'permanent', code);
       services.pushPendingSettlementCount();
-      return { ...ruleViolationFailure('CONFLICT'), message: JSON.stringify({ code }) };
+      return { ...brokenGameRuleFailure('CONFLICT'), message: JSON.stringify({ code }) };
     }
     return services.runDurableGameplayMutation({
       operationId,
@@ -76,7 +76,7 @@ export const createUnpaidMissionEnding = (services: UnpaidMissionEndingServices)
       payload,
       send: (operation) => v1Caller.mutate('missionLeaseAbandon', operation.payload, operation.id),
       finalize: () => {
-        pendingQueue.remove(operationIdBuilders.accept(offerToken), 'permanent', 'MISSION_ENDED');
+        pendingQueue.remove(wishIdBuilders.accept(offerToken), 'permanent', 'MISSION_ENDED');
         clearMatchingActiveMission(getGameStateDb(), { kind: 'offer', value: offerToken });
       },
       localFailureCode: 'LOCAL_LEASE_ABANDON_FINALIZE_FAILED',
@@ -95,7 +95,7 @@ export const createUnpaidMissionEnding = (services: UnpaidMissionEndingServices)
         const { mission, progress } = readStoredMissionCrewState(db);
         const isIt = mission?.token === offer_token && mission.selectedAircraftId === aircraftLocalId && !mission.isCheckRide;
         const hasCrashed = progress?.landingDetection?.crashDetected && !isReadyMatchingActiveMission(db, offer_token);
-        if (!isIt || !hasCrashed) return ruleViolationFailure('CRASH_MISSION_CHANGED');
+        if (!isIt || !hasCrashed) return brokenGameRuleFailure('CRASH_MISSION_CHANGED');
         return reportCrash(accountId, {
           offer_token,
           aircraft_instance_id: instanceId,
@@ -103,7 +103,7 @@ export const createUnpaidMissionEnding = (services: UnpaidMissionEndingServices)
           evidence: sanitizeCrashEvidence(evidence),
         });
       },
-      'v1:mission-crash-notice': () => (ownsCurrentSave() ? readOpenCrashNotice(getGameStateDb()) : null),
+      'v1:mission-crash-notice': () => (ownsCurrentSave() ? readCrashNoticeToShow(getGameStateDb()) : null),
       'v1:mission-crash-ack': (offerToken) => {
         if (!ownsCurrentSave()) throw new Error('ACCOUNT_ID_UNCONFIRMED');
         acknowledgeCrashNotice(getGameStateDb(), offerToken);

@@ -3,7 +3,7 @@ import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { ServerEconomy, ServerItem } from '../../rules/records/server/company.ts';
 import { type EconomyMirror, localMirrorFailure } from '../mirror/economyMirror.ts';
-import { applyInventoryMirror } from '../mirror/inventoryAndVisits.ts';
+import { applyInventoryMirror } from '../mirror/itemsAndVisitedAirports.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import type { SharedServices } from '../services/sharedServices.ts';

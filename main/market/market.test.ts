@@ -1,12 +1,12 @@
 import { afterEach, expect, test } from 'vitest';
 import { createLease } from '../../gameServer/fleet/leases.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createUsedMarket } from '../save/market/usedMarket.ts';
-import { openTestCompany } from '../sync/testAuthority.ts';
+import { openTestCompany } from '../sync/testSaveWithServer.ts';
 import { shortenPauses } from '../testClock.ts';
 import { createMarketHandlers } from './handlers.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 afterEach(() => {
   switches.calm({});

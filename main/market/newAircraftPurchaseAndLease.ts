@@ -3,15 +3,15 @@
  * player would get and pay for a second aircraft.
  */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { LeaseReservation } from '../../bridge/v1/fleet.ts';
-import { leaseWish, purchaseWish } from '../../rules/wishesStoredAsStrings.ts';
+import type { PreparedLeaseRequest } from '../../bridge/v1/fleet.ts';
+import { leaseWishFormat, purchaseWishFormat } from '../../rules/wishesStoredAsStrings.ts';
 import { reserveLeaseConfirmation } from '../serverLink/requestIdOfWish.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
-import { type AircraftDealLogServices, runAndLogAircraftDeal } from './loggedAircraftDeal.ts';
+import { type AircraftDealLogServices, runAndLogAircraftDeal } from './aircraftDealAuditLog.ts';
 
 export interface NewAircraftServices
   extends AircraftDealLogServices,
@@ -42,7 +42,7 @@ export const createNewAircraftHandlers = (services: NewAircraftServices) => {
     const { accountId: account } = requestContext.capture();
     for (const { endpoint, fingerprint, accountId } of requestJournal.pending()) {
       if (endpoint !== V1_MUTATIONS.purchaseAircraft || accountId !== account) continue;
-      const wish = purchaseWish.read(fingerprint);
+      const wish = purchaseWishFormat.read(fingerprint);
       if (wish?.typeId !== typeId || wish.pickupIcao !== pickupIcao) continue;
       if (wish.registration === wished || !isInFleet(wish.registration)) return wish;
     }
@@ -51,7 +51,7 @@ export const createNewAircraftHandlers = (services: NewAircraftServices) => {
 
   const purchase = (typeId: string, pickup_icao: string, registration: string, coupon: string) => {
     const body = { aircraft_type_id: typeId, pickup_icao, registration, discount_item_id: coupon || null };
-    const wish = purchaseWish.write({ typeId, pickupIcao: pickup_icao, registration, coupon });
+    const wish = purchaseWishFormat.write({ typeId, pickupIcao: pickup_icao, registration, coupon });
     return runAndLogAircraftDeal(services, {
       name: 'NEW_PURCHASE',
       about: { aircraft_id: typeId, acquisition_type: 'NEW_PURCHASE', acquisition_icao: pickup_icao },
@@ -62,7 +62,7 @@ export const createNewAircraftHandlers = (services: NewAircraftServices) => {
 
   const lease = (typeId: string, pickup_icao: string, registration: string, requestId: string) => {
     const body = { aircraft_type_id: typeId, pickup_icao, registration };
-    const wish = leaseWish.write({ typeId, pickupIcao: pickup_icao, registration });
+    const wish = leaseWishFormat.write({ typeId, pickupIcao: pickup_icao, registration });
     return runAndLogAircraftDeal(services, {
       name: 'LEASE',
       about: { aircraft_id: typeId, acquisition_type: 'LEASE', acquisition_icao: pickup_icao },
@@ -79,7 +79,7 @@ export const createNewAircraftHandlers = (services: NewAircraftServices) => {
       return purchase(typeId, pickupIcao, open?.registration ?? registration, open?.coupon ?? discountItemId ?? '');
     },
 
-    'v1:reserve-aircraft-lease': (typeId, pickup, registration): LeaseReservation => {
+    'v1:reserve-aircraft-lease': (typeId, pickup, registration): PreparedLeaseRequest => {
       // Invalid values are refused first, because a reservation stays in the request journal until the player confirms the lease,
       // which might never happen.
       const isOffered = isPart(registration) && registration.length <= longestRegistration && isPart(typeId) && isPart(pickup);

@@ -1,8 +1,8 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { startTestProgram } from '../sync/testProgram.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 
 test('after a restart, a purchase whose answer was lost has added exactly one aircraft', async () => {

@@ -8,14 +8,14 @@ import type { UsedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/callResult.ts';
 import type { UsedMarket } from '../save/market/usedMarket.ts';
 import type { RunDurableGameplayMutation } from '../serverLink/durableOperations.ts';
-import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { PendingQueue } from '../serverLink/pendingQueue.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody, MutationReplyData } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
-import { type AircraftDealLogServices, runAndLogAircraftDeal } from './loggedAircraftDeal.ts';
+import { type AircraftDealLogServices, runAndLogAircraftDeal } from './aircraftDealAuditLog.ts';
 
 export interface UsedAircraftServices
   extends AircraftDealLogServices,
@@ -51,7 +51,7 @@ export const createUsedAircraftPurchases = (services: UsedAircraftServices) => {
           accountId,
           payload: stored,
           mutationBody,
-          operationId: operationIdBuilders.usedPurchase(accountId, listingId),
+          operationId: wishIdBuilders.usedPurchase(accountId, listingId),
           isAwaited,
           send: ({ id }) => v1Caller.mutate('marketUsedPurchase', mutationBody, id),
           finalize: (payload) => {
@@ -84,7 +84,7 @@ export const createUsedAircraftPurchases = (services: UsedAircraftServices) => {
       const { accountId } = services.requestContext.capture();
       if (accountId === null) return signedOutFailure();
       // A queued purchase isn't checked again: the server may already have sold the aircraft to the player.
-      const isQueued = services.pendingQueue.has(operationIdBuilders.usedPurchase(accountId, listingId));
+      const isQueued = services.pendingQueue.has(wishIdBuilders.usedPurchase(accountId, listingId));
       const refusal = isQueued ? undefined : refuseListing(wish);
       if (refusal) return refusal;
       const stored = {

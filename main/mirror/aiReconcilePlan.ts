@@ -1,8 +1,8 @@
 /** Compares the save's autonomous missions with those that the server runs. */
 import type { AiReconcilePlan } from '../../bridge/v1/autonomous.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
-import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
-import type { LocalIds } from './localIds.ts';
+import type { ServerCrewMission } from '../../rules/records/server/autonomousCalls.ts';
+import type { LocalIdsByServerId } from './localIdsOfAircraftAndStaff.ts';
 
 type ComparedMission = Pick<
   AiMissionRow,
@@ -10,18 +10,18 @@ type ComparedMission = Pick<
 >;
 
 interface CrewIds {
-  readonly aircraft: LocalIds;
-  readonly employees: LocalIds;
+  readonly aircraft: LocalIdsByServerId;
+  readonly employees: LocalIdsByServerId;
 }
 
 export const planAiReconcile = (
   rows: readonly ComparedMission[],
-  sessions: readonly ServerAiSession[],
+  sessions: readonly ServerCrewMission[],
   ids: CrewIds,
 ): AiReconcilePlan => {
   const taken = new Set(rows.map(({ server_session_id }) => server_session_id));
   /** Finds the server session of a mission whose session id the save lacks, because the server's answer was lost. */
-  const adopt = (row: ComparedMission): ServerAiSession | undefined => {
+  const adopt = (row: ComparedMission): ServerCrewMission | undefined => {
     const adopted = sessions.find(
       ({ session_id, status, aircraft_instance_id }) =>
         status === 'ACTIVE' && !taken.has(session_id) && ids.aircraft.get(aircraft_instance_id) === row.aircraft_own_id,

@@ -4,7 +4,7 @@
  */
 import type { AuthorityStatus, RewardEventDisplay } from '../../rules/records/server/connection.ts';
 import { type DiagnosticErrorContext, diagnosticErrorContext } from '../diagnostics/failedServerCalls.ts';
-import type { SignedInAccount } from '../save/saveOwnership.ts';
+import type { SignedInAccount } from '../save/accountSaveOwnership.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 export const INITIAL_AUTHORITY_STATUS: AuthorityStatus = {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
-import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 import { createEconomyMirror } from './economyMirror.ts';
 
 const economyOf = (version: number): ServerEconomy => ({
@@ -18,7 +18,7 @@ const economyOf = (version: number): ServerEconomy => ({
 });
 
 test('an older balance never replaces a newer one, unless the account has changed', () => {
-  const { gameState, read, requestContext, signIn } = createSaveWithPage();
+  const { gameState, read, requestContext, signIn } = createSaveWithSimulatedPage();
   gameState.exec('INSERT INTO user_status (id) VALUES (1)');
   const getGameStateDb = vi.fn(() => gameState);
   const { applyEconomyMirrorOutcome } = createEconomyMirror({ getGameStateDb }, requestContext);
@@ -48,7 +48,7 @@ test('an older balance never replaces a newer one, unless the account has change
 });
 
 test('money and progress from the server are ignored if a part is missing or invalid', () => {
-  const { gameState, read, requestContext } = createSaveWithPage();
+  const { gameState, read, requestContext } = createSaveWithSimulatedPage();
   gameState.exec('INSERT INTO user_status (id, balance) VALUES (1, 500)');
   const { applyEconomyMirrorOutcome } = createEconomyMirror({ getGameStateDb: () => gameState }, requestContext);
   const { balance: _, ...withoutBalance } = economyOf(9);

@@ -6,7 +6,7 @@ import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import { economy as wholeEconomy } from '../../rules/records/server/companyShapes.ts';
 import { fits } from '../../rules/valueShapes.ts';
 import type { RequestContext, RequestContextService } from '../accountAndSaveOfRequest.ts';
-import { logOpTs } from '../diagnostics/operationTimestampLog.ts';
+import { logOpTs } from '../diagnostics/operationTimingLogForDevelopers.ts';
 import { applyMirrorUserStatus } from '../save/writePermittedColumns.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 

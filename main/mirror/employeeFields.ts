@@ -1,6 +1,6 @@
 /** Translates what the server says about an employee into the columns of the save. */
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
-import type { LocalIds } from './localIds.ts';
+import type { LocalIdsByServerId } from './localIdsOfAircraftAndStaff.ts';
 import type { ChangedColumns } from './mirrorRows.ts';
 
 /** The server's data about an employee. Fields that are missing here stay as they are in the save. */
@@ -9,7 +9,7 @@ export type PartialServerEmployee = Pick<ServerEmployee, 'instance_id'> & Partia
 /** Returns the columns that the server decides. Throws when the employee is assigned to an aircraft that the save lacks. */
 export const authoritativeEmployeeFields = (
   server: PartialServerEmployee,
-  aircraftLocalByInstance: LocalIds,
+  aircraftLocalByInstance: LocalIdsByServerId,
 ): ChangedColumns<'hired_employees'> => ({
   status: server.status,
   grade: server.grade,
@@ -29,7 +29,7 @@ export const authoritativeEmployeeFields = (
   assigned_aircraft_id: seatOf(server, aircraftLocalByInstance),
 });
 
-const seatOf = ({ assigned_aircraft_instance_id: instanceId }: PartialServerEmployee, aircraft: LocalIds) => {
+const seatOf = ({ assigned_aircraft_instance_id: instanceId }: PartialServerEmployee, aircraft: LocalIdsByServerId) => {
   if (!instanceId) return instanceId === undefined ? undefined : null;
   const id = aircraft.get(instanceId);
   if (id === undefined) throw new Error(`MOVEMENT_PROJECTION_ASSIGNMENT_UNMAPPED:${instanceId}`);

@@ -1,6 +1,6 @@
 /** Removes an aircraft from the save after it was sold, returned, or taken back by its owner. */
 import type { Database } from 'better-sqlite3';
-import type { FindJapaneseName } from '../save/mailbox/mailSenders.ts';
+import type { FindJapaneseName } from '../save/mailbox/mailSenderNames.ts';
 import {
   type LeaseReturnMetadata,
   type LeaseReturnNotice,

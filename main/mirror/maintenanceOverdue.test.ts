@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 import { localAircraftMaintenanceOverdue } from './maintenanceOverdue.ts';
 import { insertMirrorRow } from './mirrorRows.ts';
 import { setHub } from './writeMovementIntoSave.ts';
 
 test.each(['[{"sk', '{}', '[null]'])('a mechanic with unreadable skills counts as one without skills (skills: %s)', (skills) => {
-  const { gameState: db, reference } = createSaveWithPage();
+  const { gameState: db, reference } = createSaveWithSimulatedPage();
   const mechanic = {
     employee_id: 'MEC999',
     role: 'MECHANIC',

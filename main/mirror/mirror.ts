@@ -2,11 +2,11 @@
 import type { PendingRequest } from '../../rules/records/server/callResult.ts';
 import { hasPendingAiStart, pendingRelocations } from '../save/openRequestsForAircraft.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
-import { createAircraftMaintenanceList } from './aircraftMaintenanceList.ts';
+import { createAircraftMaintenanceJobList } from './aircraftMaintenanceJobList.ts';
+import { createAuditedReplyMirror } from './checkSaveChangesAfterReply.ts';
 import { createEconomyMirror } from './economyMirror.ts';
 import { createMovementProjections } from './movementProjection.ts';
 import { reconcileStoredMissionCrew } from './playerMissionCrew.ts';
-import { createAuditedReplyMirror } from './replyEffectChecks.ts';
 import { createReplyMirror, type ReplyMirrorServices } from './replyMirror.ts';
 
 interface MirrorServices
@@ -37,7 +37,7 @@ export const createMirror = (services: MirrorServices) => {
    */
   const shownRequests = new Set<string>();
   const mirror = {
-    ...createAircraftMaintenanceList(),
+    ...createAircraftMaintenanceJobList(),
     movesBeingSent,
     shownRequests,
     ...economyMirror,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionCandidate, AiSearchPlan } from '../../rules/records/autonomousMissions.ts';
-import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 import { insertMirrorRow } from './mirrorRows.ts';
 import { aiSearchContext, readAiSearch, reconcileAiSearchPlans, writeAiSearch } from './missionSearchStateOfCrew.ts';
 
@@ -46,7 +46,7 @@ test.each<[string, Partial<AiSearchPlan>, Partial<OwnedAircraftRow>, AiSearchPla
 ])(
   "a hired crew's plan for its next mission is updated when its aircraft moves: %s",
   (_, changes, aircraft, phase, ai_status) => {
-    const { gameState: db, read } = createSaveWithPage();
+    const { gameState: db, read } = createSaveWithSimulatedPage();
     const parked = {
       id: 1,
       aircraft_id: 'SP002',

@@ -1,6 +1,6 @@
 /** Writes the new name of a player or a company into the save, after the server has taken the money for it. */
 import type { Database } from 'better-sqlite3';
-import { validatePaidNameChange } from '../serverLink/nameChangeReceipt.ts';
+import { validatePaidNameChange } from '../serverLink/checkPaidNameChangeReply.ts';
 import type { EconomyMirror } from './economyMirror.ts';
 import { applyMirrorRow } from './mirrorRows.ts';
 

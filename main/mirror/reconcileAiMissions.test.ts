@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
-import { exampleCrewMissionReceipt as receipt } from '../../rules/autonomous/testCrewMissionReceipt.ts';
+import { exampleCrewMissionPayReceipt as receipt } from '../../rules/autonomous/testCrewMissionPayReceipt.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
-import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
-import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import type { ServerCrewMission } from '../../rules/records/server/autonomousCalls.ts';
+import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 import { planAiReconcile } from './aiReconcilePlan.ts';
 import { applyAiReconcile } from './reconcileAiMissions.ts';
 
 const now = '2026-01-01T00:00:00.000Z';
-const sessionOf = (changes: Partial<ServerAiSession> = {}): ServerAiSession => ({
+const sessionOf = (changes: Partial<ServerCrewMission> = {}): ServerCrewMission => ({
   session_id: 'new',
   aircraft_instance_id: 'a',
   pilot_instance_id: 'p',
@@ -26,8 +26,8 @@ const sessionOf = (changes: Partial<ServerAiSession> = {}): ServerAiSession => (
 });
 
 /** Creates a save with aircraft 1, its captain and the `known` missions. The returned `apply` updates them from `sessions`. */
-const reconcile = (known: readonly Partial<AiMissionRow>[], sessions: readonly ServerAiSession[]) => {
-  const { gameState: db, read } = createSaveWithPage();
+const reconcile = (known: readonly Partial<AiMissionRow>[], sessions: readonly ServerCrewMission[]) => {
+  const { gameState: db, read } = createSaveWithSimulatedPage();
   db.exec(`
     INSERT INTO owned_aircraft (id, aircraft_id, status, ai_status, server_instance_id) VALUES (1, 'SP002', '대기중', 'ON_MISSION_AI', 'a');
     INSERT INTO hired_employees (hired_id, employee_id, role, current_rating, server_instance_id) VALUES (7, 'PLT001', 'PILOT', '', 'p')`);
@@ -43,7 +43,7 @@ const reconcile = (known: readonly Partial<AiMissionRow>[], sessions: readonly S
 };
 
 const flying = { ai_status: 'ON_MISSION_AI', mission_count: 0 };
-test.each<[string, Partial<AiMissionRow>[], ServerAiSession[], Partial<AiMissionRow>[], object]>([
+test.each<[string, Partial<AiMissionRow>[], ServerCrewMission[], Partial<AiMissionRow>[], object]>([
   [
     'a mission that the save lacks is added',
     [],

@@ -1,9 +1,9 @@
 /** Brings the save's autonomous missions in line with those on the server. */
 import type { Database } from 'better-sqlite3';
-import type { AiReconcilePlan, AiReconcileSummary } from '../../bridge/v1/autonomous.ts';
+import type { AiReconcilePlan, CrewMissionsReconciledWithServer } from '../../bridge/v1/autonomous.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
-import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
+import type { ServerCrewMission } from '../../rules/records/server/autonomousCalls.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { readLastServerMissionId } from '../save/aiMissionRows.ts';
 import {
@@ -18,10 +18,10 @@ import { applyMirrorRow } from './mirrorRows.ts';
 export const applyAiReconcile = (
   db: Database,
   plan: AiReconcilePlan,
-  sessions: readonly ServerAiSession[],
+  sessions: readonly ServerCrewMission[],
   now: string,
   services: AiMissionEndServices = {},
-): AiReconcileSummary =>
+): CrewMissionsReconciledWithServer =>
   db.transaction(() => {
     if (plan.unmappable.length > 0) throw new Error(`AI_RECONCILE_UNMAPPED:${plan.unmappable.join(',')}`);
     const link = db.prepare('UPDATE ai_missions SET server_session_id = @sessionId WHERE id = @localId');
@@ -54,7 +54,7 @@ export const applyAiReconcile = (
     };
   })();
 
-const storeReceipts = (db: Database, sessions: readonly ServerAiSession[]): void => {
+const storeReceipts = (db: Database, sessions: readonly ServerCrewMission[]): void => {
   const find = db.prepare<[string], AiMissionRow>('SELECT * FROM ai_missions WHERE server_session_id = ?');
   for (const { session_id, status, completion_receipt, completed_at } of sessions) {
     const row = status === 'COMPLETED' && completion_receipt ? find.get(session_id) : undefined;
@@ -81,9 +81,9 @@ const isoOf = (time: string | null | undefined): string | null => {
 };
 
 /** Returns the columns that the server decides, except for the progress. */
-const missionColumns = (session: ServerAiSession, now: string) => {
+const missionColumns = (session: ServerCrewMission, now: string) => {
   // The list of sessions wasn't checked on arrival, so `reward_snapshot` might be missing.
-  const offer: Partial<ServerAiSession['reward_snapshot']> = session.reward_snapshot ?? {};
+  const offer: Partial<ServerCrewMission['reward_snapshot']> = session.reward_snapshot ?? {};
   return {
     from_icao: session.dep_icao,
     to_icao: session.arr_icao,
@@ -99,7 +99,7 @@ const missionColumns = (session: ServerAiSession, now: string) => {
   } satisfies Partial<Record<keyof AiMissionRow, unknown>>;
 };
 
-const reconstruct = (db: Database, plan: AiReconcilePlan, sessions: readonly ServerAiSession[], now: string) =>
+const reconstruct = (db: Database, plan: AiReconcilePlan, sessions: readonly ServerCrewMission[], now: string) =>
   plan.reconstruct.flatMap((crew) => {
     const session = sessions.find(({ session_id }) => session_id === crew.sessionId);
     if (!session) return [];
@@ -116,7 +116,7 @@ const reconstruct = (db: Database, plan: AiReconcilePlan, sessions: readonly Ser
     return [{ localId: Number(lastInsertRowid), sessionId: crew.sessionId, aircraftLocalId: crew.aircraftLocalId }];
   });
 
-const writeSession = (db: Database, session: ServerAiSession, now: string): void => {
+const writeSession = (db: Database, session: ServerCrewMission, now: string): void => {
   const columns = missionColumns(session, now);
   db.prepare(
     `UPDATE ai_missions SET ${Object.keys(columns).map((name) => `${name} = @${name}`)}
@@ -135,7 +135,7 @@ const holdFlyingAircraft = (db: Database): number[] => {
 
 const releaseLandedAircraft = (
   db: Database,
-  sessions: readonly ServerAiSession[],
+  sessions: readonly ServerCrewMission[],
   { maintenanceOverdue, onWaitAfterMission }: AiMissionEndServices,
 ): void => {
   const landed = db

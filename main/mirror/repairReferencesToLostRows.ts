@@ -6,7 +6,7 @@
 import type { Database } from 'better-sqlite3';
 import { readMissionCrewSnapshot, withSnapshot } from '../save/crewSnapshotInMission.ts';
 import { persistMissionCrew, readLocalActiveMission } from '../save/storedMission.ts';
-import { readAircraftLocalIds, readEmployeeLocalIds } from './localIds.ts';
+import { readAircraftLocalIds, readEmployeeLocalIds } from './localIdsOfAircraftAndStaff.ts';
 
 /** To be called inside a transaction, when the save has a row for everything that the server lists. */
 export const repairReferencesToLostRows = (db: Database): void => {

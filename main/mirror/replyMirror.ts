@@ -9,17 +9,17 @@ import { projectRewardMails, rewardMailSender } from '../save/mailbox/storedServ
 import { findCompanyChangingCall, V1_MUTATIONS } from '../serverLink/changes.ts';
 import type { V1CallerServices } from '../serverLink/v1Caller.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
-import type { AircraftMaintenanceList } from './aircraftMaintenanceList.ts';
+import type { AircraftMaintenanceJobList } from './aircraftMaintenanceJobList.ts';
 import type { EconomyMirror } from './economyMirror.ts';
 import type { MovementProjections } from './movementProjection.ts';
 import { applyPaidNameChange } from './paidNameChange.ts';
-import { endedAiMissionsOf, isReplyForSave, pickStillValidFields, type TrustedReply } from './trustedReply.ts';
-import { type ReplyNotices, type ReplyWriterServices, writeReply } from './writeReply.ts';
+import { dropFieldsOlderThanSave, endedAiMissionsOf, isReplyForSave, type TrustedReply } from './trustedReply.ts';
+import { type NewsForPlayer, type ReplyWriterServices, writeReply } from './writeReply.ts';
 
 export type ReplyMirrorServices = Omit<ReplyWriterServices, 'now' | 'japaneseName'> &
   EconomyMirror &
   Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> &
-  Pick<AircraftMaintenanceList, 'noteMaintenanceSession'> &
+  Pick<AircraftMaintenanceJobList, 'noteMaintenanceSession'> &
   Pick<SharedServices, 'save' | 'mailbox' | 'requestContext' | 'diagnostics' | 'pushToWindow' | 'clock'> & {
     readonly shownRequests: ReadonlySet<string>;
   };
@@ -42,7 +42,7 @@ export const createReplyMirror = (services: ReplyMirrorServices): V1CallerServic
     mailbox.notifyEmailAdded();
   };
 
-  const announce = ({ hasMail, returnedLease }: ReplyNotices, path: string, { aircraft }: TrustedReply): void => {
+  const announce = ({ hasMail, returnedLease }: NewsForPlayer, path: string, { aircraft }: TrustedReply): void => {
     if (hasMail || returnedLease) mailbox.notifyEmailAdded();
     if (returnedLease) services.pushToWindow('v1:lease-returned', returnedLease);
     if (findCompanyChangingCall(path)?.save !== 'acquires') return;
@@ -92,7 +92,7 @@ export const createReplyMirror = (services: ReplyMirrorServices): V1CallerServic
         // aircraft in this answer are written.
         isOutdated = services.shownRequests.has(repeatedId);
         if (!isOutdated) throw error;
-        return write.immediate(pickStillValidFields(reply));
+        return write.immediate(dropFieldsOlderThanSave(reply));
       }
     });
     // Replies to maintenance calls were checked on arrival, so they contain a session.

@@ -23,7 +23,7 @@ type Catalogue = Pick<ReferenceQueries, 'aircraft' | 'airports'>;
  * Returns the columns that show the new flight. Returns none if the flight has already ended, or if the save already contains it.
  * `fleet` holds all aircraft in the reply.
  */
-export const planShownTransitTimes = (
+export const computeShownTransitTimes = (
   db: Database,
   catalogue: Catalogue,
   { transit, relocation }: TrustedReply,

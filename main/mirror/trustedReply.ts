@@ -1,15 +1,15 @@
 /** Reads what a reply from the game server says about the company, no matter which request it answers. */
-import type { ServerAiSession, ServerCrewFlight } from '../../rules/records/server/autonomousCalls.ts';
+import type { ServerCompletedCrewFlight, ServerCrewMission } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerCalls } from '../../rules/records/server/calls.ts';
 import type {
   ServerAircraft,
-  ServerCareer,
   ServerCompany,
   ServerEconomy,
   ServerEmployee,
   ServerEmployeeProgress,
   ServerItem,
   ServerMovement,
+  ServerPlayerFlightTotals,
 } from '../../rules/records/server/company.ts';
 import type { LeaseReturnFields } from '../../rules/records/server/missionCalls.ts';
 import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
@@ -33,17 +33,17 @@ export interface TrustedReply extends Partial<LeaseReturnFields> {
   readonly transit?: ServerCalls['POST /v1/ai-missions/return-hub']['reply']['transit'];
   /** If an employee was relocated, and not an aircraft, there is no `instance_id`. */
   readonly relocation?: { readonly instance_id?: string; readonly arrives_at?: string } | null;
-  readonly career?: ServerCareer;
+  readonly career?: ServerPlayerFlightTotals;
   readonly training_manual?: number;
   readonly pilot_rating_index?: number;
   readonly pity?: object;
   /** If items were sold, and not an aircraft, there is no `instance_id`. */
   readonly sale?: { readonly instance_id?: string };
   readonly instance_id?: string;
-  readonly session?: ServerAiSession;
+  readonly session?: ServerCrewMission;
   readonly session_id?: string;
   readonly settlement?: { readonly time_policy?: string };
-  readonly completed_flight?: ServerCrewFlight;
+  readonly completed_flight?: ServerCompletedCrewFlight;
   readonly cancelled_ai_session_ids?: readonly string[];
 }
 
@@ -72,7 +72,7 @@ export const isReplyForSave = (path: string, reply: TrustedReply): boolean => {
  * Returns only the fields that tell what has ended, such as missions and leases. This is for a reply that is older than the save:
  * its other fields are out of date.
  */
-export const pickStillValidFields = (reply: TrustedReply): TrustedReply => {
+export const dropFieldsOlderThanSave = (reply: TrustedReply): TrustedReply => {
   const { economy, company, inventory, visited_airports, career, training_manual, pilot_rating_index, pity, ...told } = reply;
   const { movement, transit, relocation, session, aircraft, employees, employee, crew_growth, mechanics, ...ends } = told;
   return ends;

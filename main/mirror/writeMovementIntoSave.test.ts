@@ -1,9 +1,9 @@
 import { describe, expect, test, vi } from 'vitest';
-import { exampleCrewMissionReceipt as settlement } from '../../rules/autonomous/testCrewMissionReceipt.ts';
+import { exampleCrewMissionPayReceipt as settlement } from '../../rules/autonomous/testCrewMissionPayReceipt.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerMovement } from '../../rules/records/server/company.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 import { insertMirrorRow } from './mirrorRows.ts';
 import { commitMovementProjection, type MovementCommitInput } from './writeMovementIntoSave.ts';
 
@@ -11,7 +11,7 @@ const now = parseServerTimeMs('2026-01-01');
 
 /** Creates a save with one aircraft at the hub, and a hired crew's active mission whose `server_session_id` is "s". */
 const createSave = (changes: Partial<OwnedAircraftRow> = {}) => {
-  const { gameState: db, read } = createSaveWithPage();
+  const { gameState: db, read } = createSaveWithSimulatedPage();
   db.exec("INSERT INTO user_status (id, current_airport_icao) VALUES (1, 'RKPC'); INSERT INTO hubs (icao) VALUES ('RKSI')");
   insertMirrorRow(db, 'owned_aircraft', {
     id: 1,

@@ -2,14 +2,14 @@
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
-import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
+import type { ServerCrewMission } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
 import { endStoredCheckRide } from '../save/checkRides.ts';
-import { readMainHub } from '../save/gameState/airports.ts';
+import { readMainHub } from '../save/gameState/hubsAndVisitedAirports.ts';
 import { writeHubReturnMail } from '../save/mailbox/aircraftMails.ts';
 import { ensureAiWaitEmail } from '../save/mailbox/crewWaitsAfterMissionMail.ts';
-import type { FindJapaneseName } from '../save/mailbox/mailSenders.ts';
+import type { FindJapaneseName } from '../save/mailbox/mailSenderNames.ts';
 import type { LeaseReturnNotice } from '../save/mailbox/writeLeaseReturnMail.ts';
 import { projectAiFlightHistory } from '../save/storedAutonomousFlights.ts';
 import { isCrewRosterMutationPath, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
@@ -18,14 +18,14 @@ import { planAiReconcile } from './aiReconcilePlan.ts';
 import { applyAircraftMirror } from './aircraftMirror.ts';
 import type { EconomyMirror } from './economyMirror.ts';
 import { applyEmployeeMirror } from './employeeMirror.ts';
-import { applyInventoryMirror, applyVisitedMirror } from './inventoryAndVisits.ts';
+import { applyInventoryMirror, applyVisitedMirror } from './itemsAndVisitedAirports.ts';
 import { applyLeaseReturnMirror } from './leaseReturn.ts';
-import { readAircraftLocalIds, readEmployeeLocalIds } from './localIds.ts';
+import { readAircraftLocalIds, readEmployeeLocalIds } from './localIdsOfAircraftAndStaff.ts';
 import { localAircraftMaintenanceOverdue } from './maintenanceOverdue.ts';
 import { reconcileAiSearchPlans } from './missionSearchStateOfCrew.ts';
 import { reconcileStoredMissionCrew } from './playerMissionCrew.ts';
 import { applyAiReconcile } from './reconcileAiMissions.ts';
-import { planShownTransitTimes } from './transitTimesForPage.ts';
+import { computeShownTransitTimes } from './transitTimesForPage.ts';
 import { endedAiMissionsOf, soldAircraftOf, type TrustedReply, userFieldsOf } from './trustedReply.ts';
 import { commitMovementProjection } from './writeMovementIntoSave.ts';
 
@@ -37,7 +37,7 @@ export interface ReplyWriterServices extends Pick<EconomyMirror, 'applyEconomyMi
 }
 
 /** What the player must be told when everything is stored. */
-export interface ReplyNotices {
+export interface NewsForPlayer {
   hasMail: boolean;
   returnedLease: LeaseReturnNotice | null;
 }
@@ -49,10 +49,10 @@ export const writeReply = (
   path: string,
   body: unknown,
   reply: TrustedReply,
-): ReplyNotices => {
+): NewsForPlayer => {
   const { reference, japaneseName, now } = services;
   const time = new Date(now).toISOString();
-  const news: ReplyNotices = { hasMail: false, returnedLease: null };
+  const news: NewsForPlayer = { hasMail: false, returnedLease: null };
   const maintenanceOverdue = (aircraft: OwnedAircraftRow) => localAircraftMaintenanceOverdue(db, reference, aircraft);
 
   const named = reply.aircraft ? [reply.aircraft].flat() : [];
@@ -63,7 +63,7 @@ export const writeReply = (
   applyAircraftMirror(db, services, fleet, path === V1_MUTATIONS.marketUsedPurchase ? 'used' : 'new');
   if (staff.length > 0) applyEmployeeMirror(db, services, staff);
 
-  const aircraftPatches = planShownTransitTimes(db, reference, reply, named, now);
+  const aircraftPatches = computeShownTransitTimes(db, reference, reply, named, now);
   if (reply.lease_returned && reply.lease_returned_instance_id) {
     news.returnedLease = endLease(db, services, reply, reply.lease_returned_instance_id);
   }
@@ -131,7 +131,7 @@ const endLease = (
 
 const startSession = (
   db: Database,
-  session: ServerAiSession,
+  session: ServerCrewMission,
   now: string,
   maintenanceOverdue: (aircraft: OwnedAircraftRow) => boolean,
 ): void => {

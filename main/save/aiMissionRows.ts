@@ -139,7 +139,7 @@ export const deleteMission = (db: Database, id: number): void => {
   db.prepare('DELETE FROM ai_missions WHERE id = ?').run(id);
 };
 
-export const deleteActivePilotMissions = (db: Database, pilotHiredId: number): void => {
+export const deleteActiveMissionsOfPilot = (db: Database, pilotHiredId: number): void => {
   db.prepare("DELETE FROM ai_missions WHERE pilot_hired_id = ? AND status = 'ACTIVE'").run(pilotHiredId);
 };
 

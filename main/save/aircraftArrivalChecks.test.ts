@@ -1,15 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { createGameClock, type GameClock } from '../clock.ts';
-import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 import { startAircraftArrivalChecks } from './aircraftArrivalChecks.ts';
 
 const error = vi.spyOn(console, 'error');
 const pushToWindow = vi.fn();
-let page: ReturnType<typeof createSaveWithPage>;
+let page: ReturnType<typeof createSaveWithSimulatedPage>;
 beforeEach(() => {
   error.mockReset().mockReturnValue(undefined);
   pushToWindow.mockReset();
-  page = createSaveWithPage();
+  page = createSaveWithSimulatedPage();
 });
 
 const start = (clock: GameClock = page.clock) =>

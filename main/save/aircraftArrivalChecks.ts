@@ -4,7 +4,7 @@ import type { DeliveryCompletion } from '../../bridge/market.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { GameClock } from '../clock.ts';
 import type { PushToWindow } from '../handlers.ts';
-import { readMainHub } from './gameState/airports.ts';
+import { readMainHub } from './gameState/hubsAndVisitedAirports.ts';
 
 const CHECK_INTERVAL_MS = 30_000;
 

@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import { isDispatchCrewLocked } from '../../rules/fleet/aircraftDispatchState.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import { type CrewMember, type CrewMutation, crewMutationBlocked } from './crewSnapshotInMission.ts';
+import { type AircraftAndStaffOfCrewChange, type CrewMember, crewMutationBlocked } from './crewSnapshotInMission.ts';
 import { readStoredMissionCrewState } from './storedMission.ts';
 
 /**
@@ -10,7 +10,7 @@ import { readStoredMissionCrewState } from './storedMission.ts';
  * of its departure until take-off. `aiStart` is the change is the take-off itself, which only has to wait for the countdown after
  * the approval.
  */
-export const assertMissionCrewMutationAllowed = (db: Database, mutation: CrewMutation, aiStart = false): void => {
+export const assertMissionCrewMutationAllowed = (db: Database, mutation: AircraftAndStaffOfCrewChange, aiStart = false): void => {
   const { targetAircraftIds = [], employeeHiredIds = [] } = mutation;
   const { mission, phase } = readStoredMissionCrewState(db);
   const employees = db.prepare<[], CrewMember>('SELECT hired_id, role, assigned_aircraft_id FROM hired_employees').all();

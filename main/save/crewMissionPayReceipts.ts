@@ -1,8 +1,8 @@
 /** Stores the server's receipt for an autonomous mission in the mission's row, from which the page reads it. */
 import type { Database } from 'better-sqlite3';
-import { receiptFields } from '../../rules/autonomous/crewMissionReceipt.ts';
+import { receiptFields } from '../../rules/autonomous/crewMissionPayReceipt.ts';
 import type { AiCompletionReceipt, AiMissionRow, CompletedAiMission } from '../../rules/records/autonomousMissions.ts';
-import { fits, parseStoredJson, record } from '../../rules/valueShapes.ts';
+import { anyObject, fits, parseStoredJson } from '../../rules/valueShapes.ts';
 
 type Settlement = AiCompletionReceipt['settlement'];
 
@@ -23,7 +23,7 @@ const settlementFields: Readonly<Record<keyof Settlement, boolean>> = {
 
 /** Returns only the known fields of the server's receipt. Throws an error that names the first invalid field. */
 const parseAiCompletionReceipt = (value: unknown): Settlement => {
-  if (!fits(record, value)) throw new Error('AI_COMPLETION_RECEIPT_INVALID');
+  if (!fits(anyObject, value)) throw new Error('AI_COMPLETION_RECEIPT_INVALID');
   const fields = Object.entries(settlementFields).map(([name, mayBeNegative]) => {
     const amount = value[name];
     if (!Number.isSafeInteger(amount) || (Number(amount) < 0 && !mayBeNegative)) {
@@ -38,7 +38,7 @@ const parseAiCompletionReceipt = (value: unknown): Settlement => {
 export const readAiCompletionReceipt = (
   row: Pick<AiMissionRow, 'completion_receipt_json' | 'server_session_id'>,
 ): Settlement | null => {
-  const stored = parseStoredJson(row.completion_receipt_json, record);
+  const stored = parseStoredJson(row.completion_receipt_json, anyObject);
   if (stored?.version !== 1 || !row.server_session_id || stored.sessionId !== row.server_session_id) return null;
   try {
     return parseAiCompletionReceipt(stored.settlement);

@@ -53,7 +53,7 @@ export const withSnapshot = (mission: ActiveMission, crewSnapshot: CrewSnapshot)
 });
 
 /** The local ids of the aircraft and employees that a crew change concerns. */
-export interface CrewMutation {
+export interface AircraftAndStaffOfCrewChange {
   readonly targetAircraftIds?: readonly number[];
   readonly employeeHiredIds?: readonly number[];
 }
@@ -68,7 +68,7 @@ export const crewMutationBlocked = (
   mission: ActiveMission | null,
   phase: MissionPhase,
   employees: readonly CrewMember[],
-  { targetAircraftIds = [], employeeHiredIds = [] }: CrewMutation,
+  { targetAircraftIds = [], employeeHiredIds = [] }: AircraftAndStaffOfCrewChange,
 ): boolean => {
   if (!mission || mission.isCheckRide || phase === 'COMPLETED') return false;
   const aircraftId = localIdOrNull(mission.selectedAircraftId);

@@ -2,8 +2,8 @@ import { copyFileSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { judgeSaveDamage } from './judgeSaveDamage.ts';
 import { readTablesWithLostRows } from './restoreRowsLostByDamage.ts';
-import { judgeSave } from './saveCondition.ts';
 import { makeForeignSaveUsable } from './saveFolder.ts';
 import { createTemporarySave } from './testSave.ts';
 
@@ -141,7 +141,7 @@ test.each([
   expect(db.prepare('SELECT COUNT(*) FROM sqlite_master AS one, pragma_table_info(one.name)').pluck().get()).toBeLessThan(1000);
   save.close();
   expect(statSync(dbPath).size).toBeLessThan(5 * size);
-  expect(judgeSave(dbPath, 'game_state.db')).toBe('sound');
+  expect(judgeSaveDamage(dbPath, 'game_state.db')).toBe('sound');
 });
 
 /** Adds pages that each point to the next one 300 times, so that SQLite would never finish reading the table on `firstPage`. */

@@ -95,7 +95,7 @@ export const rebalanceOwnedAircraftLife = (db: Database): number =>
 export const rebalanceOwnedAircraftLife2 = (db: Database): number =>
   rebalanceLife(db, 'life_hours_rebalanced_2026_v2', LIFE_HOURS_REBALANCE_2026_V2);
 
-export const renamePilotSlot = (db: Database): number =>
+export const renameAiSeatToCaptain = (db: Database): number =>
   db.prepare("UPDATE hired_employees SET pilot_slot = 'CAPTAIN' WHERE pilot_slot = 'AI'").run().changes;
 
 /**

@@ -6,19 +6,19 @@ import type { RequestContextService } from '../accountAndSaveOfRequest.ts';
 import type { Clock } from '../clock.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { removeAbandonedFiles } from './abandonedFiles.ts';
+import type { AccountSaveOwnership } from './accountSaveOwnership.ts';
 import { keepSaveOfAnotherPlayer } from './keepSaveOfAnotherPlayer.ts';
 import { type RestoreLifecycle, restoreCanonicalSave } from './replaceCurrentSave.ts';
 import { deleteNoteOfLostRows } from './restoreRowsLostByDamage.ts';
 import { closeSaveConnections } from './saveConnections.ts';
 import { removePackages, removeSidecarsOrThrow, SAVE_NAMES } from './saveFiles.ts';
-import type { SaveOwnership } from './saveOwnership.ts';
 import type { SaveStore } from './saveStore.ts';
 import { writeWalIntoDatabase } from './walFile.ts';
 
 export interface InstallServices {
   readonly save: SaveStore;
   readonly getMasterDbPath: (name: string) => string;
-  readonly ownership: SaveOwnership;
+  readonly ownership: AccountSaveOwnership;
   readonly requestContext: Pick<RequestContextService, 'invalidate'>;
   readonly clock: Pick<Clock, 'now'>;
 }

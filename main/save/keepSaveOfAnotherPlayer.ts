@@ -4,21 +4,21 @@
  * sealed copy of it is kept.
  */
 import { existsSync, rmSync } from 'node:fs';
+import type { AccountSaveOwnership } from './accountSaveOwnership.ts';
+import { runOrFalseIfDamaged } from './judgeSaveDamage.ts';
 import { keepSealedCopy } from './keepSealedCopy.ts';
-import { noteLostDatabase } from './restoreRowsLostByDamage.ts';
-import { falseIfDamaged } from './saveCondition.ts';
+import { rememberLostDatabase } from './restoreRowsLostByDamage.ts';
 import { closeSaveConnection, closeSaveConnections } from './saveConnections.ts';
 import { packagePathOf, removePackages, removeSidecarsOrThrow, SAVE_NAMES, type SaveName } from './saveFiles.ts';
-import type { SaveOwnership } from './saveOwnership.ts';
 import { readSaveReadiness } from './saveReadiness.ts';
 import type { SaveStore } from './saveStore.ts';
-import { keepSaveForOwner, removeSaveForOwner } from './savesOfAbsentPlayers.ts';
+import { keepSaveForOwner, removeSaveForOwner } from './savesKeptForSignedOutPlayers.ts';
 
 /**
  * Closes the current save, and keeps a copy if it belongs to another account. Throws when it can't be copied, and therefore must
  * not be replaced.
  */
-export const keepSaveOfAnotherPlayer = (save: SaveStore, ownership: SaveOwnership, now: number): void => {
+export const keepSaveOfAnotherPlayer = (save: SaveStore, ownership: AccountSaveOwnership, now: number): void => {
   const isOwn = ownership.ownsCanonicalSave();
   const found = isOwn ? null : readSaveReadiness(save.getGameStateDb);
   // A damaged save that has lost its company may still have its flights. It is worth keeping, because the game server still has
@@ -46,7 +46,7 @@ export const keepSaveOfAnotherPlayer = (save: SaveStore, ownership: SaveOwnershi
 
 /** Whether the flight log has flights or transactions. A player who has given up their game leaves none. */
 const holdsFlights = (save: SaveStore): boolean =>
-  falseIfDamaged(
+  runOrFalseIfDamaged(
     () =>
       save.getFlightLogDb().prepare('SELECT 1 FROM flight_log UNION ALL SELECT 1 FROM transaction_log LIMIT 1').get() !==
       undefined,
@@ -64,6 +64,6 @@ export const setForeignDatabaseAside = (save: SaveStore, name: SaveName, now: nu
   removePackages(dbPath);
   removeSidecarsOrThrow(dbPath);
   rmSync(dbPath);
-  noteLostDatabase(save.saveDir, name);
+  rememberLostDatabase(save.saveDir, name);
   save.ensureCanonicalSaveDir();
 };

@@ -8,7 +8,7 @@ import type { Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
 import { FileUnavailableError } from '../fileUnavailableError.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
-import { runOrThrowFileUnavailable } from './fileAccess.ts';
+import { runOrThrowFileUnavailable } from './makeFilesAccessible.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import {
   hasCoreTable,

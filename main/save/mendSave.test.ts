@@ -2,7 +2,7 @@ import Sqlite from 'better-sqlite3';
 import { expect, test } from 'vitest';
 import { restoreLostRows } from './restoreRowsLostByDamage.ts';
 import { tableDefinitionsOfEmptySave } from './schema/emptySaves.ts';
-import { addFlightSourceKeyColumn, addRecoverySessionIdColumn } from './schema/flightLogColumns.ts';
+import { addRecoverySessionIdColumn, addUniqueFlightKeyColumn } from './schema/flightLogColumns.ts';
 import { upgradeFlightLog } from './upgradeFlightLog.ts';
 
 const openLog = () => {
@@ -14,7 +14,7 @@ const openLog = () => {
 
 test('flights that damage has deleted or partly overwritten are restored from a copy', () => {
   const copy = openLog();
-  addFlightSourceKeyColumn(copy);
+  addUniqueFlightKeyColumn(copy);
   addRecoverySessionIdColumn(copy);
   copy.exec(`INSERT INTO flight_log (id, dep, source_key, recovery_session_id)
     VALUES (1, 'RKSI', 'first', 's1'), (2, 'RJTT', 'second', NULL), (3, 'RKPC', 'third', NULL)`);
@@ -30,10 +30,10 @@ test('flights that damage has deleted or partly overwritten are restored from a 
 
 test("a wrong byte in the key of a damaged flight doesn't prevent other flights from being restored", () => {
   const copy = openLog();
-  addFlightSourceKeyColumn(copy);
+  addUniqueFlightKeyColumn(copy);
   copy.exec("INSERT INTO flight_log (id, dep, source_key) VALUES (1, 'RKSI', 'first'), (2, 'RJTT', 'second')");
   const log = openLog();
-  addFlightSourceKeyColumn(log);
+  addUniqueFlightKeyColumn(log);
   log.exec("INSERT INTO flight_log (id, dep, source_key) VALUES (2, 'R' || char(0) || 'TT', 'second')");
   log.unsafeMode(true).pragma('writable_schema = ON');
   const index = log.prepare("SELECT * FROM sqlite_master WHERE name = 'uq_flight_source_key'").get();

@@ -2,9 +2,9 @@
 import { randomUUID } from 'node:crypto';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
-import { isDamageError, judgeTable, quoteSqlName } from './saveCondition.ts';
+import { describeTablesOfNewSave, fitsTableLayout, MAX_TABLES } from './expectedSaveTables.ts';
+import { isDamageError, judgeTable, quoteSqlName } from './judgeSaveDamage.ts';
 import { removeDatabaseFile, removeSidecarsOrThrow, type SaveName } from './saveFiles.ts';
-import { describeNewSaveTables, fitsTableLayout, MAX_TABLES } from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
 
 /** A range of row ids that doesn't include its two ends. */
@@ -51,7 +51,7 @@ export const mendSave = (
 };
 
 const rebuild = (mended: Database, sources: readonly Database[], name: SaveName, ofToday: boolean): readonly string[] => {
-  const { definitions: known, firstColumns } = describeNewSaveTables(name);
+  const { definitions: known, firstColumns } = describeTablesOfNewSave(name);
   const definitions = readVersions(ofToday ? sources.toReversed() : sources, new Set(known.map((one) => one.name)));
   for (const [table, versions] of definitions) {
     versions.some((sql) => isMade(mended, sql) && isFit(mended, table, firstColumns));

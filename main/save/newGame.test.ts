@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 
 const error = vi.spyOn(console, 'error');
-let page: ReturnType<typeof createSaveWithPage>;
+let page: ReturnType<typeof createSaveWithSimulatedPage>;
 beforeEach(() => {
   error.mockReset().mockReturnValue(undefined);
-  page = createSaveWithPage();
+  page = createSaveWithSimulatedPage();
   page.gameState.exec(`
     INSERT INTO user_status (id, company_name) VALUES (1, 'Old Wings');
     INSERT INTO hubs (icao) VALUES ('RKSS');

@@ -1,6 +1,6 @@
 /** Recognises a save that a later version of the game has written, so that this version doesn't change it. */
 import type { Database } from 'better-sqlite3';
-import { judgeTable } from './saveCondition.ts';
+import { judgeTable } from './judgeSaveDamage.ts';
 import { openSaveFileReadOnly } from './saveFiles.ts';
 import { resolveSaveSchemaVersion, SaveSchemaVersionError } from './saveSchemaVersion.ts';
 
@@ -8,7 +8,7 @@ import { resolveSaveSchemaVersion, SaveSchemaVersionError } from './saveSchemaVe
  * Returns an error if a later version has written the save, or else null. To be called before any repair, because such a save can
  * look damaged to this version.
  */
-export const findNewerVersionError = (dbPath: string): SaveSchemaVersionError | null => {
+export const detectSaveOfNewerVersion = (dbPath: string): SaveSchemaVersionError | null => {
   let db: Database | undefined;
   try {
     db = openSaveFileReadOnly(dbPath);

@@ -10,15 +10,15 @@ import { createTemporarySave, type TemporarySave } from './testSave.ts';
 /** How often the test kills the program. `KILLS=500 npx vitest run main/save/programCrash` makes a long run. */
 const kills = Number(process.env.KILLS ?? 8);
 const savesAtOnce = 4;
-/** The approximate number of file changes (copies, moves and deletions) in one round of `testKilledRun.ts`. */
+/** The approximate number of file changes (copies, moves and deletions) in one round of `testProgramToKill.ts`. */
 const fileChanges = 70;
 
 /**
- * Runs `testKilledRun.ts` until it is killed, and returns the lines that it has printed. `betweenFiles`: it kills itself between
- * two changes to files, and not at a random time.
+ * Runs `testProgramToKill.ts` until it is killed, and returns the lines that it has printed. `betweenFiles`: it kills itself
+ * between two changes to files, and not at a random time.
  */
 const runAndKill = async (save: TemporarySave, betweenFiles: boolean): Promise<string[]> => {
-  const program = path.join(import.meta.dirname, 'testKilledRun.ts');
+  const program = path.join(import.meta.dirname, 'testProgramToKill.ts');
   const lastChange = betweenFiles ? Math.ceil(Math.random() * fileChanges) : 0;
   const args = [program, save.userData, save.getMasterDbPath(''), String(lastChange)];
   const child = spawn(process.execPath, args, { stdio: ['ignore', 'pipe', 'pipe'] });

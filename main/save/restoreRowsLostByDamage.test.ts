@@ -2,7 +2,7 @@ import { copyFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test } from 'vitest';
-import { noteLostRows, readTablesWithLostRows, restoreLostRows } from './restoreRowsLostByDamage.ts';
+import { readTablesWithLostRows, rememberTablesWithLostRows, restoreLostRows } from './restoreRowsLostByDamage.ts';
 import { createTemporarySave } from './testSave.ts';
 
 test('when the file that lists tables with lost rows is damaged, every table of the flight log counts as incomplete', () => {
@@ -10,7 +10,7 @@ test('when the file that lists tables with lost rows is damaged, every table of 
   onTestFinished(remove);
   const log = path.join(userData, 'flight_log.db');
   expect(readTablesWithLostRows(log)).toEqual([]);
-  noteLostRows(log, ['gacha_log']);
+  rememberTablesWithLostRows(log, ['gacha_log']);
   expect(readTablesWithLostRows(log)).toEqual(['gacha_log']);
   for (const damaged of ['', '["gacha_log"', '["gachb_log"]']) {
     writeFileSync(path.join(userData, 'flight_log.lost.json'), damaged);

@@ -8,15 +8,15 @@ import type { Database } from 'better-sqlite3';
 import { retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
 import { list, parseStoredJson } from '../../rules/valueShapes.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
+import { describeTablesOfNewSave } from './expectedSaveTables.ts';
+import { judgeTable, openSaveInMemory, runOrFalseIfDamaged } from './judgeSaveDamage.ts';
 import { addLostRows } from './mendSave.ts';
-import { falseIfDamaged, judgeTable, openSaveInMemory } from './saveCondition.ts';
 import { lostRowsPathOf, type SaveName } from './saveFiles.ts';
-import { describeNewSaveTables } from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
-import { addFlightSourceKeyColumn, addRecoverySessionIdColumn } from './schema/flightLogColumns.ts';
+import { addRecoverySessionIdColumn, addUniqueFlightKeyColumn } from './schema/flightLogColumns.ts';
 import { checkpointTruncate } from './walFile.ts';
 
-export const noteLostRows = (dbPath: string, tables: readonly string[]): void => {
+export const rememberTablesWithLostRows = (dbPath: string, tables: readonly string[]): void => {
   if (tables.length > 0)
     writeFileAtomicSync(lostRowsPathOf(dbPath), JSON.stringify([...new Set([...readTablesWithLostRows(dbPath), ...tables])]));
 };
@@ -25,8 +25,9 @@ export const noteLostRows = (dbPath: string, tables: readonly string[]): void =>
  * Notes that a whole database was lost. To be called before an older copy takes its place, because the next start would consider
  * that copy complete. Only the flight log is noted, because the company's data comes from the game server anyway.
  */
-export const noteLostDatabase = (saveDir: string, name: SaveName): void => {
-  if (name === 'flight_log.db') noteLostRows(path.join(saveDir, name), [...describeNewSaveTables(name).firstColumns.keys()]);
+export const rememberLostDatabase = (saveDir: string, name: SaveName): void => {
+  if (name === 'flight_log.db')
+    rememberTablesWithLostRows(path.join(saveDir, name), [...describeTablesOfNewSave(name).firstColumns.keys()]);
 };
 
 /** Returns the names of the tables that have lost rows. */
@@ -36,7 +37,7 @@ export const readTablesWithLostRows = (dbPath: string): readonly string[] => {
   const tables = (parseStoredJson(readFileSync(note, 'utf8'), list) ?? []).filter((table) => typeof table === 'string');
   if (path.basename(dbPath) !== 'flight_log.db') return tables;
   // If the note itself is damaged, every table may have lost rows.
-  const histories = [...describeNewSaveTables('flight_log.db').firstColumns.keys(), 'net_worth_history'];
+  const histories = [...describeTablesOfNewSave('flight_log.db').firstColumns.keys(), 'net_worth_history'];
   return tables.length > 0 && tables.every((table) => histories.includes(table)) ? tables : histories;
 };
 
@@ -47,7 +48,7 @@ export const readTablesWithLostRows = (dbPath: string): readonly string[] => {
 export const deleteNoteOfLostRows = (dbPath: string): (() => void) => {
   const tables = readTablesWithLostRows(dbPath);
   retryWhileInUse(() => rmSync(lostRowsPathOf(dbPath), { force: true }));
-  return () => noteLostRows(dbPath, tables);
+  return () => rememberTablesWithLostRows(dbPath, tables);
 };
 
 /**
@@ -56,14 +57,14 @@ export const deleteNoteOfLostRows = (dbPath: string): (() => void) => {
  */
 export const restoreLostRows = (db: Database, name: SaveName, copy: Buffer, tables: readonly string[]): void => {
   const source = openSaveInMemory(copy);
-  const known = describeNewSaveTables(name).definitions.flatMap((one) => (one.type === 'table' ? one.name : []));
+  const known = describeTablesOfNewSave(name).definitions.flatMap((one) => (one.type === 'table' ? one.name : []));
   try {
     // The indexes are rebuilt first, because no row can be replaced while an index contradicts its table.
-    falseIfDamaged(() => db.exec('REINDEX').open);
+    runOrFalseIfDamaged(() => db.exec('REINDEX').open);
     db.transaction(() => {
       // Some columns are added to a flight log only when a flight first needs them. If `copy` has them, `db` gets them, too.
       const columns = readColumnNames(source, 'flight_log');
-      if (columns.includes('source_key')) addFlightSourceKeyColumn(db);
+      if (columns.includes('source_key')) addUniqueFlightKeyColumn(db);
       if (columns.includes('recovery_session_id')) addRecoverySessionIdColumn(db);
       for (const table of tables) {
         if (known.includes(table) && judgeTable(source, table) !== 'foreign') addLostRows(db, source, table);

@@ -1,9 +1,9 @@
 import { type InstallServices, installSave } from './installSave.ts';
-import { noteLostDatabase, noteLostRows } from './restoreRowsLostByDamage.ts';
+import { rememberLostDatabase, rememberTablesWithLostRows } from './restoreRowsLostByDamage.ts';
 import { removeSqliteSidecars, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 import { makeForeignSaveUsable, repairOwnSaveIfUnreadable } from './saveFolder.ts';
 import { readSaveReadiness } from './saveReadiness.ts';
-import { readSaveForOwner, removeSaveForOwner, setDamagedSaveAside } from './savesOfAbsentPlayers.ts';
+import { readSaveForOwner, removeSaveForOwner, setDamagedSaveAside } from './savesKeptForSignedOutPlayers.ts';
 
 /**
  * Brings back the signed-in player's save, which has been waiting since another player's save took its place. Returns false when
@@ -22,8 +22,8 @@ export const restoreSaveOfReturningPlayer = (services: InstallServices): boolean
         const found = readSaveReadiness(save.getGameStateDb);
         if (found === 'UNREADABLE') throw new Error('WAITING_SAVE_UNREADABLE');
         if (found === 'NO_GAME' && !isDamaged) throw new Error('INVALID_WAITING_SAVE');
-        for (const name of SAVE_NAMES) noteLostRows(save.getSaveDbPath(name), waiting.lostRows[name]);
-        if (isDamaged || !waiting.flightLog) noteLostDatabase(save.saveDir, 'flight_log.db');
+        for (const name of SAVE_NAMES) rememberTablesWithLostRows(save.getSaveDbPath(name), waiting.lostRows[name]);
+        if (isDamaged || !waiting.flightLog) rememberLostDatabase(save.saveDir, 'flight_log.db');
         ownership.saveAccountOwner();
       },
     });

@@ -3,7 +3,7 @@ import { existsSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
-import { createCircularPointerCheck, readDatabaseFile } from './circularDatabasePointers.ts';
+import { createCircularPointerCheck, readDatabaseFile } from './circularPointersInDatabaseFile.ts';
 import { dropForeignSchema, listTablePositionsInFile } from './schemaCleanup.ts';
 
 export const SAVE_NAMES = ['game_state.db', 'flight_log.db'] as const;

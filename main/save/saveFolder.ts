@@ -7,14 +7,29 @@ import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
-import { makeWritable, mayWrite, moveFolderAway, readLockedFile, runOrThrowFileUnavailable } from './fileAccess.ts';
+import { describeTablesOfNewSave } from './expectedSaveTables.ts';
 import { isSaveBeingRestored, undoInterruptedFileSwaps } from './interruptedFileSwaps.ts';
+import {
+  hasUnknownTables,
+  isDatabase,
+  isUsableSave,
+  judgeSaveDamage,
+  openDamagedSave,
+  openSaveInMemory,
+} from './judgeSaveDamage.ts';
 import { keepSealedCopy } from './keepSealedCopy.ts';
+import {
+  makeWritable,
+  mayWrite,
+  moveFolderAway,
+  readFileDespitePermissions,
+  runOrThrowFileUnavailable,
+} from './makeFilesAccessible.ts';
 import { mendSave } from './mendSave.ts';
-import { findNewerVersionError } from './newerSaveVersion.ts';
-import { noteLostDatabase, noteLostRows } from './restoreRowsLostByDamage.ts';
+import { detectSaveOfNewerVersion } from './newerSaveVersion.ts';
+import { correctDamagedTableDefinitions, type OlderSavesForRepair, restoreTableList } from './repairDatabaseTableList.ts';
+import { rememberLostDatabase, rememberTablesWithLostRows } from './restoreRowsLostByDamage.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import { hasStrangeTables, isDatabase, isUsableSave, judgeSave, openDamagedSave, openSaveInMemory } from './saveCondition.ts';
 import {
   openSaveFileReadOnly,
   packagePathOf,
@@ -24,10 +39,8 @@ import {
   SAVE_NAMES,
   type SaveName,
 } from './saveFiles.ts';
-import { describeNewSaveTables } from './saveLayout.ts';
 import { readSaveReadiness } from './saveReadiness.ts';
 import { repairKnownGameStateDbIfNeeded } from './saveRepair.ts';
-import { correctMisspeltTableDefinitions, type OlderSavesForRepair, restoreTableList } from './tableListRepair.ts';
 
 interface SaveFolderOptions {
   readonly cipher: SaveCipher;
@@ -82,7 +95,7 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
   removeSidecarsOrThrow(dbPath);
   for (const packagePath of packages.filter(existsSync)) {
     const { content, isIntact } = unseal(place, packagePath, name);
-    if (place.wasOpen || packagePath !== packages[0]) noteLostDatabase(place.saveDir, name);
+    if (place.wasOpen || packagePath !== packages[0]) rememberLostDatabase(place.saveDir, name);
     writeFileAtomicSync(dbPath, content);
     // A damaged package is removed. At the next sealing, it would otherwise replace the previous package, which may still be
     // good.
@@ -97,7 +110,7 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
     removeSidecarsOrThrow(dbPath);
     if (isIntact) giveUp(place, packagePath, name);
   }
-  if (name === 'flight_log.db' && holdsGame(path.join(place.saveDir, 'game_state.db'))) noteLostDatabase(place.saveDir, name);
+  if (name === 'flight_log.db' && holdsGame(path.join(place.saveDir, 'game_state.db'))) rememberLostDatabase(place.saveDir, name);
   const template = place.getMasterDbPath(name);
   if (existsSync(template)) writeFileAtomicSync(dbPath, readFileSync(template));
 };
@@ -130,7 +143,7 @@ const packagesBehind = ({ saveDir, unpackedFrom }: MendedPlace, name: SaveName):
  * `isDamaged`, whatever is left is accepted, even an empty save. No connection may have the file open.
  */
 export const makeForeignSaveUsable = (dbPath: string, name: SaveName, isDamaged = false): boolean => {
-  const condition = judgeSave(dbPath, name, 'integrity_check');
+  const condition = judgeSaveDamage(dbPath, name, 'integrity_check');
   if (condition === 'sound' || (condition !== 'broken' && restoreTableList(dbPath, restoringOf(name)))) return true;
   if (!isUsableSave(condition) && !isDamaged) return false;
   mendFrom(dbPath, name, onlyDatabases([openDamagedSave(dbPath), openNewSave(name)]), () => undefined);
@@ -142,9 +155,9 @@ export const makeForeignSaveUsable = (dbPath: string, name: SaveName, isDamaged 
  * connection may have it open.
  */
 export const repairOwnSaveIfUnreadable = (dbPath: string, name: SaveName): boolean =>
-  isUsableSave(judgeSave(dbPath, name)) || restoreTableList(dbPath, restoringOf(name));
+  isUsableSave(judgeSaveDamage(dbPath, name)) || restoreTableList(dbPath, restoringOf(name));
 
-const openNewSave = (name: SaveName): Database => openSaveInMemory(Buffer.from(describeNewSaveTables(name).files.at(-1) ?? ''));
+const openNewSave = (name: SaveName): Database => openSaveInMemory(Buffer.from(describeTablesOfNewSave(name).files.at(-1) ?? ''));
 
 const mendFrom = (...mending: Parameters<typeof mendSave>): void => {
   const [, , sources] = mending;
@@ -161,11 +174,11 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   for (const file of [dbPath, `${dbPath}-wal`]) makeWritable(file);
   // SQLite creates a missing `-shm` file again, but fails when it can't open an existing one.
   if (!mayWrite(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`);
-  if (!place.isOpen?.('game_state.db') && findNewerVersionError(path.join(place.saveDir, 'game_state.db'))) return 'sound';
-  const condition = judgeSave(dbPath, name);
+  if (!place.isOpen?.('game_state.db') && detectSaveOfNewerVersion(path.join(place.saveDir, 'game_state.db'))) return 'sound';
+  const condition = judgeSaveDamage(dbPath, name);
   // A column with a wrong letter in its name would count as another column. Its values would be lost, although they can still be
   // read.
-  if (hasStrangeTables(dbPath, name) && correctMisspeltTableDefinitions(dbPath, restoringFromPackages(place, name)))
+  if (hasUnknownTables(dbPath, name) && correctDamagedTableDefinitions(dbPath, restoringFromPackages(place, name)))
     return 'mended';
   if (condition === 'sound') return condition;
   if (condition !== 'broken' && restoreTableList(dbPath, restoringFromPackages(place, name))) return 'mended';
@@ -188,7 +201,7 @@ const restoringOf = (
   keep = (): void => undefined,
 ): OlderSavesForRepair => ({
   name,
-  openOlder: [...openOlder, ...describeNewSaveTables(name).files.map((file) => () => openSaveInMemory(Buffer.from(file)))],
+  openOlder: [...openOlder, ...describeTablesOfNewSave(name).files.map((file) => () => openSaveInMemory(Buffer.from(file)))],
   keep,
 });
 
@@ -215,13 +228,13 @@ export const mendDatabase = (place: MendedPlace, name: SaveName, ofToday = false
   // copy. Otherwise each further start would add a copy and push out older ones.
   const sources = openSources(place, name);
   const copyPath = keepDamaged(place, dbPath);
-  mendFrom(dbPath, name, sources, (lacking) => noteLostRows(dbPath, lacking), ofToday);
+  mendFrom(dbPath, name, sources, (lacking) => rememberTablesWithLostRows(dbPath, lacking), ofToday);
   console.warn(`[save] ${name} was damaged and has been mended; as it was, it is kept as ${copyPath}`);
 };
 
 const unseal = ({ cipher }: MendedPlace, packagePath: string, name: SaveName): ReturnType<SaveCipher['unseal']> =>
   cipher.unseal(
-    runOrThrowFileUnavailable(packagePath, () => readLockedFile(packagePath)),
+    runOrThrowFileUnavailable(packagePath, () => readFileDespitePermissions(packagePath)),
     name,
   );
 
@@ -248,7 +261,7 @@ const onlyDatabases = (sources: readonly Database[]): readonly Database[] =>
 /** Deletes a database or package that can't be used, and keeps a sealed copy of it among the backups. */
 const giveUp = (place: Place, filePath: string, name: SaveName): void => {
   const copyPath = keepDamaged(place, filePath);
-  noteLostDatabase(place.saveDir, name);
+  rememberLostDatabase(place.saveDir, name);
   rmSync(filePath);
   console.warn(`[save] ${path.basename(filePath)} can't be used and is kept as ${copyPath}`);
 };

@@ -9,7 +9,7 @@ import { closeSaveConnections, type SaveConnections } from './saveConnections.ts
 import { flushEachCommit, openSaveFileReadOnly, openSaveFileReadWrite } from './saveFiles.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION } from './saveSchemaVersion.ts';
 import { ensureGameProgressSchema } from './schema/gameStateTables.ts';
-import { ensureUserStatusSchema } from './schema/userStatus.ts';
+import { ensureUserStatusSchema } from './schema/playerAndCompanyColumns.ts';
 
 export interface SaveToMigrate {
   readonly saveDir: string;

@@ -8,11 +8,11 @@ import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
 import { errorText } from '../errorText.ts';
+import { listFaults } from './judgeSaveDamage.ts';
 import { checkOpenDbIntegrity } from './saveChecks.ts';
-import { listFaults } from './saveCondition.ts';
 import { openSaveFileReadOnly, openSaveFileReadWrite, removeDatabaseFile, removeSqliteSidecars } from './saveFiles.ts';
 import { AIRPORT_MISSIONS_TABLE } from './schema/gameStateTables.ts';
-import { editSchema } from './schemaCleanup.ts';
+import { runWithEditableSchema } from './schemaCleanup.ts';
 import { writeWalIntoDatabase } from './walFile.ts';
 
 interface RepairOutcome {
@@ -148,6 +148,6 @@ const rebuild = (db: Database, hubs: readonly HubRow[]): void => {
  * Removes tables from SQLite's own list, since `DROP TABLE` fails when a page can't be read. The next VACUUM drops their pages.
  */
 const forgetTables = (db: Database, tables: readonly string[]): void =>
-  editSchema(db, () => {
+  runWithEditableSchema(db, () => {
     for (const table of tables) db.prepare('DELETE FROM sqlite_master WHERE tbl_name = ?').run(table);
   });

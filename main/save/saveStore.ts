@@ -2,17 +2,17 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { runOrThrowFileUnavailable } from './fileAccess.ts';
+import { isDamageError } from './judgeSaveDamage.ts';
 import { type LegacyMoveOutcome, migrateLegacySlot1IfNeeded } from './legacySave.ts';
-import { findNewerVersionError } from './newerSaveVersion.ts';
+import { runOrThrowFileUnavailable } from './makeFilesAccessible.ts';
+import { detectSaveOfNewerVersion } from './newerSaveVersion.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import { isDamageError } from './saveCondition.ts';
 import { closeSaveConnection, createSaveConnections, type SaveConnections } from './saveConnections.ts';
 import { flushEachCommit, openSaveFileReadWrite, type SaveName } from './saveFiles.ts';
 import { ensureSaveDirReady, mendDatabase } from './saveFolder.ts';
 import { migrateCanonicalSave } from './saveMigration.ts';
 import { checkSaveSchemaVersion, noteSaveSchemaVersion } from './saveSchemaVersion.ts';
-import { ensureUserStatusSchema } from './schema/userStatus.ts';
+import { ensureUserStatusSchema } from './schema/playerAndCompanyColumns.ts';
 import { encryptCanonicalSaveFiles } from './sealing.ts';
 import { upgradeFlightLog } from './upgradeFlightLog.ts';
 import { upgradeGameState } from './upgradeGameState.ts';
@@ -68,7 +68,7 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
   };
 
   const refuseLaterSave = (): void => {
-    const problem = connections['game_state.db'] ? null : findNewerVersionError(getSaveDbPath('game_state.db'));
+    const problem = connections['game_state.db'] ? null : detectSaveOfNewerVersion(getSaveDbPath('game_state.db'));
     if (!problem) return;
     console.error(problem.message);
     throw problem;
@@ -127,7 +127,7 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
       const dbPath = getSaveDbPath('game_state.db');
       if (!existsSync(dbPath)) return null;
       // The save of a later version is opened without any change. The caller reads its version, and then leaves it alone.
-      return findNewerVersionError(dbPath) ? new Sqlite(dbPath) : openSaveFileReadWrite(dbPath);
+      return detectSaveOfNewerVersion(dbPath) ? new Sqlite(dbPath) : openSaveFileReadWrite(dbPath);
     },
     finalizeAllSaves: () => encryptCanonicalSaveFiles(place, true),
   };

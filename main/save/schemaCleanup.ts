@@ -20,7 +20,7 @@ export const dropForeignSchema = (db: Database): void => {
   const foreign = readList(db).filter(({ sql }) => sql !== null && !isPlainDefinition(sql));
   if (foreign.length === 0) return;
   console.warn(`[save] foreign triggers or views are removed from ${db.name}: ${foreign.length}`);
-  editSchema(db, () => {
+  runWithEditableSchema(db, () => {
     const drop = db.prepare('DELETE FROM sqlite_master WHERE rowid = ?');
     for (const { rowid } of foreign) drop.run(rowid);
   });
@@ -30,7 +30,7 @@ export const dropForeignSchema = (db: Database): void => {
  * Lets `edit` change `sqlite_master` directly, since SQLite refuses to drop some entries by name. Then reads the list of tables
  * again.
  */
-export const editSchema = (db: Database, edit: () => void): void => {
+export const runWithEditableSchema = (db: Database, edit: () => void): void => {
   db.unsafeMode(true);
   db.pragma('writable_schema = ON');
   // Without a transaction, each change would wait for the disk.

@@ -4,7 +4,7 @@ import Sqlite, { type Database } from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openSaveFileReadWrite } from './saveFiles.ts';
 import type { SaveStore } from './saveStore.ts';
-import { type FinalizeOptions, finalizeSaveFile } from './sealing.ts';
+import { finalizeSaveFile, type SealingOptions } from './sealing.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
 const warn = vi.spyOn(console, 'warn').mockReturnValue(undefined);
@@ -63,7 +63,7 @@ const failing = (name: 'pragma' | 'close'): Database =>
     },
   });
 
-test.each<[stage: string, () => Partial<FinalizeOptions>]>([
+test.each<[stage: string, () => Partial<SealingOptions>]>([
   ['open', () => ({ openDb: fail })],
   ['vacuum', () => ({ connection: failing('pragma') })],
   ['checkpoint', () => ({ connection: failing('pragma'), vacuum: false })],

@@ -8,8 +8,8 @@ import type { Database } from 'better-sqlite3';
 import { retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
 import { errorText } from '../errorText.ts';
 import { removeAbandonedFiles } from './abandonedFiles.ts';
+import { isDatabaseReadable, isReadableOnDisk } from './judgeSaveDamage.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import { isDatabaseReadable, isReadableOnDisk } from './saveCondition.ts';
 import type { SaveConnections } from './saveConnections.ts';
 import {
   closeQuietly,
@@ -30,7 +30,7 @@ type FinalizeResult =
 
 type Logger = Pick<Console, 'warn' | 'error'>;
 
-export interface FinalizeOptions {
+export interface SealingOptions {
   readonly dbPath: string;
   readonly pkgPath: string;
   /** The program's open connection, if there is one: a second connection couldn't empty the `-wal` file. */
@@ -41,7 +41,7 @@ export interface FinalizeOptions {
   readonly logger: Logger;
 }
 
-export const finalizeSaveFile = (options: FinalizeOptions): FinalizeResult => {
+export const finalizeSaveFile = (options: SealingOptions): FinalizeResult => {
   const { dbPath, pkgPath, connection, openDb, encrypt, vacuum, logger } = options;
   if (!existsSync(dbPath)) {
     const removedOrphanSidecars = removeSidecars(dbPath);

@@ -6,10 +6,10 @@ import type { Database } from 'better-sqlite3';
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import { passiveSkillIds } from '../../reference/skills.ts';
 import {
-  createSkillSlotReader,
+  createSkillInSlotFinder,
   listEmployeeSkills,
   type ServerSkillFields,
-  type SkillSlotReader,
+  type SkillInSlotFinder,
 } from '../../reference/staffSkills.ts';
 import type { EmployeeRole, EmployeeSkill, HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { runOnCompatibleSlots } from './saveSlotFixes.ts';
@@ -30,7 +30,7 @@ export const rebuildSkillsFromMaster = (catalogue: Catalogue, hired: LinkedSkill
     const table = employees.getSkillTable(hired.role);
     if (!known || table?.size === 0) return stored;
     if (!table) return '[]';
-    const resolve = hired.server_instance_id ? createSkillSlotReader(hired) : createStoredSkillResolver(hired.skills);
+    const resolve = hired.server_instance_id ? createSkillInSlotFinder(hired) : createStoredSkillResolver(hired.skills);
     return JSON.stringify(listEmployeeSkills(known, table, hired, resolve));
   } catch (error) {
     console.error('[rebuildSkillsFromMaster] error for', hired.employee_id, error);
@@ -41,7 +41,7 @@ export const rebuildSkillsFromMaster = (catalogue: Catalogue, hired: LinkedSkill
 /**
  * Keeps the stored skill of a slot if it differs from the one in the catalogue, because the player must have swapped the skill.
  */
-const createStoredSkillResolver = (skills: string | null): SkillSlotReader => {
+const createStoredSkillResolver = (skills: string | null): SkillInSlotFinder => {
   const stored = new Map(parseSkills(skills).map((skill) => [skill.slot, skill]));
   return (slot, id) => {
     const { skill_id, enhancement_grade } = stored.get(slot) ?? {};
@@ -66,7 +66,7 @@ const syncLabels: Readonly<Record<SyncedRole, string>> = {
   DISPATCHER: 'D0P skills sync',
   MECHANIC: 'M0P skills sync',
 };
-export const syncedRoles = Object.keys(syncLabels) as readonly SyncedRole[];
+export const rolesToSyncWithCatalogue = Object.keys(syncLabels) as readonly SyncedRole[];
 
 /**
  * Updates the skills of all employees with this role. To be called when the program starts, before the save is opened. A failure

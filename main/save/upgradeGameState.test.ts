@@ -4,7 +4,7 @@ import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { tableDefinitionsOfEmptySave } from './schema/emptySaves.ts';
-import { ensureUserStatusSchema } from './schema/userStatus.ts';
+import { ensureUserStatusSchema } from './schema/playerAndCompanyColumns.ts';
 import { upgradeGameState } from './upgradeGameState.ts';
 
 const log = vi.spyOn(console, 'log').mockReturnValue(undefined);

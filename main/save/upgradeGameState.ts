@@ -11,9 +11,9 @@ import {
   forgetUnreadableMission,
   rebalanceOwnedAircraftLife,
   rebalanceOwnedAircraftLife2,
+  renameAiSeatToCaptain,
   renameEmployeeStatus,
   renamePilotRatings,
-  renamePilotSlot,
   renumberHugeIds,
   unassignDuplicateStaff,
 } from './gameStateFixes.ts';
@@ -60,7 +60,7 @@ const upgrade = (db: Database, getMasterEmployeesDb: () => Database, now: string
     'owned_aircraft (server_instance_id) WHERE server_instance_id IS NOT NULL',
   );
   createUniqueIndex(db, 'idx_ai_missions_server_session', 'ai_missions (server_session_id) WHERE server_session_id IS NOT NULL');
-  unlessRowsForbid(() => logCount("pilot_slot='AI' → 'CAPTAIN' 변환", renamePilotSlot(db), '건'));
+  unlessRowsForbid(() => logCount("pilot_slot='AI' → 'CAPTAIN' 변환", renameAiSeatToCaptain(db), '건'));
   unlessRowsForbid(() => logCount('고아 배치 직원(정비사/디스패처/HR) 배치 상태 정리', unassignDuplicateStaff(db), '건'));
   unlessRowsForbid(() => logCount('status INACTIVE/STANDBY → UNASSIGNED 변환', renameEmployeeStatus(db), '건'));
   unlessRowsForbid(() => deriveEmployeeStatus(db));

@@ -31,7 +31,7 @@ export const writeWalIntoDatabase = (dbPath: string): ReturnType<typeof checkpoi
  * Checks a database that no connection has open. The check leaves an empty `-wal` file behind, which is deleted: another database
  * may soon be renamed to `dbPath`, and the file wouldn't belong to it.
  */
-export const checkClosedSave = (
+export const checkIntegrityOfClosedSave = (
   dbPath: string,
   openDb: (dbPath: string) => Database,
   options?: SaveFileCheckOptions,

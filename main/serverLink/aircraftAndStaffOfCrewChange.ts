@@ -1,13 +1,13 @@
 /** Looks up in the save which aircraft and employees a crew change concerns. The change names them by the server's ids. */
 import type { Database } from 'better-sqlite3';
 import { fieldsOf } from '../readUntypedValues.ts';
-import type { CrewMutation } from '../save/crewSnapshotInMission.ts';
+import type { AircraftAndStaffOfCrewChange } from '../save/crewSnapshotInMission.ts';
 
 /** The calls in which `instance_id` names an aircraft, and those in which it names an employee. */
 const namesAircraft: ReadonlySet<string> = new Set(['sellAircraft', 'returnLeasedAircraft']);
 const namesEmployee: ReadonlySet<string> = new Set(['employeeAssign', 'employeeFire']);
 
-export const workerCrewMutationIds = (db: Database, mutation: string, body: unknown): CrewMutation => {
+export const workerCrewMutationIds = (db: Database, mutation: string, body: unknown): AircraftAndStaffOfCrewChange => {
   const { entries, instance_id } = fieldsOf(body);
   const crews = [fieldsOf(body), ...(Array.isArray(entries) ? entries.map(fieldsOf) : [])];
   const aircraft = crews.map((crew) => crew.aircraft_instance_id);

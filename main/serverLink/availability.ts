@@ -4,7 +4,7 @@ import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { ServerAvailability } from '../../rules/records/server/connection.ts';
 import { recordV1Failure, type ServerRequestInfo } from '../diagnostics/failedServerCalls.ts';
 import type { LocalDiagnostics } from '../diagnostics/localDiagnostics.ts';
-import type { SignedInAccount } from '../save/saveOwnership.ts';
+import type { SignedInAccount } from '../save/accountSaveOwnership.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import type { RequestFailureReporter } from './requestFailureReporter.ts';
 import { safeDiagnosticOperation } from './serverCalls.ts';

@@ -1,11 +1,11 @@
 /** Enters into the player's ledger what the server has booked. */
-import type { CaptureMissionDiagnosticState } from '../diagnostics/missionDiagnosticState.ts';
+import type { CaptureMissionDiagnosticState } from '../diagnostics/missionStateCapture.ts';
 import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
+import type { AccountSaveOwnership } from '../save/accountSaveOwnership.ts';
 import { resolveCashEmployeeDescription, resolveLeaseAircraftDescription } from '../save/ledger/cashDescriptions.ts';
 import { recordCashHistory } from '../save/ledger/recordCashHistory.ts';
 import { readMailLanguage } from '../save/mailbox/mailTexts.ts';
 import { readTablesWithLostRows } from '../save/restoreRowsLostByDamage.ts';
-import type { SaveOwnership } from '../save/saveOwnership.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { findCompanyChangingCall, V1_MUTATIONS } from './changes.ts';
@@ -16,7 +16,7 @@ export interface CashBookServices extends Pick<SharedServices, 'mailbox'> {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb' | 'getSaveDbPath'>;
   readonly captureMissionDiagnosticState: CaptureMissionDiagnosticState;
   readonly requestJournal: Pick<RequestJournal, 'pending'>;
-  readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
+  readonly ownership: Pick<AccountSaveOwnership, 'ownsCanonicalSave'>;
 }
 
 interface CashBook extends Pick<V1CallerServices, 'onMutationSuccess' | 'onQuerySuccess'> {

@@ -4,7 +4,7 @@
  */
 import type { RepeatedCall } from '../../bridge/v1/lateAnswers.ts';
 import type { ServerCallName } from '../../rules/records/server/calls.ts';
-import { type CashMovementReader, cashMovementReaders as cash } from '../save/ledger/cashMovements.ts';
+import { paymentReaders as cash, type PaymentReader } from '../save/ledger/paymentsInServerReplies.ts';
 
 type PostPath<Name = ServerCallName> = Name extends `POST ${infer Path}` ? Path : never;
 
@@ -35,7 +35,7 @@ type Row<Path extends PostPath = PostPath> = readonly [
   asksAgain: AsksAgain<Path>,
   crews: Crews,
   save: SaveWork,
-  money: CashMovementReader | null,
+  money: PaymentReader | null,
   place?: Place,
 ];
 
@@ -109,7 +109,7 @@ const rows = {
   airportReport:              ['/v1/airports/reports',                 'caller',    null,        'named',    null],
   feedbackSubmit:             ['/v1/feedback',                         'caller',    null,        'named',    null],
   rewardMailClaim:            ['/v1/reward-mails/claim',               'late',      null,        'named',    null],
-} as const satisfies Readonly<Record<string, readonly [PostPath, string, Crews, SaveWork, CashMovementReader | null, Place?]>>;
+} as const satisfies Readonly<Record<string, readonly [PostPath, string, Crews, SaveWork, PaymentReader | null, Place?]>>;
 
 export type MutationName = keyof typeof rows;
 type PathOf<Name extends MutationName> = (typeof rows)[Name][0];
@@ -123,7 +123,7 @@ export interface CompanyChangingCall {
   readonly asksAgain: 'late' | 'operation' | 'owner' | 'mover' | 'caller';
   readonly crews: Crews;
   readonly save: SaveWork;
-  readonly money: CashMovementReader | null;
+  readonly money: PaymentReader | null;
   readonly replacesEarlier: boolean;
 }
 

@@ -5,17 +5,20 @@ import type { RequestJournalEntry } from '../../rules/records/server/callResult.
 import { fieldsOf } from '../readUntypedValues.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { tryOrLog } from '../tryOrLog.ts';
+import {
+  type AccountNameAndLeaderboardServices,
+  createAccountNameAndLeaderboardHandlers,
+} from './accountNameAndLeaderboardRequests.ts';
 import { createAirportExclusionCache, withMasterRunwayExclusions } from './airportsWithoutMissions.ts';
 import { type AvailabilityServices, createAvailabilityObserver } from './availability.ts';
 import { type CashBookServices, createCashBook } from './cashBook.ts';
 import { findCompanyChangingCall } from './changes.ts';
 import { createConcurrentCallDeduplicator } from './concurrentCallDeduplicator.ts';
+import { createEndedCheckRideCleanup, type EndedCheckRideServices } from './discardEndedCheckRideAcceptances.ts';
 import { createDurableMutationRunner } from './durableOperations.ts';
 import { createHttpCaller, type HttpCallerServices } from './httpCaller.ts';
 import { createLateAnswerCollector, type LateAnswerServices } from './lateAnswers.ts';
 import { createDurableAcceptanceRunner } from './missionAcceptance.ts';
-import { createNameAndLeaderboardHandlers, type NameAndLeaderboardServices } from './nameAndLeaderboardRequests.ts';
-import { createAcceptanceCleanup, type EndedCheckRideServices } from './obsoleteAcceptances.ts';
 import { isForFlightPayOrCheckRide } from './pendingQueue.ts';
 import { createFileStorage } from './pendingRequestStorage.ts';
 import { validateMutationResponse } from './replyChecks.ts';
@@ -24,15 +27,15 @@ import { bindPendingMutationIdentity } from './requestIdOfWish.ts';
 import type { KeptRequest } from './requestJournal.ts';
 import { createRequestJournalAndQueue } from './requestJournalAndQueue.ts';
 import { createV1Caller, type V1CallerServices } from './v1Caller.ts';
-import { createV1CallerForSaveOwner, type V1CallerForSaveOwnerServices } from './v1CallerForSaveOwner.ts';
+import { createV1CallerWithAccountCheck, type V1CallerWithAccountCheckServices } from './v1CallerWithAccountCheck.ts';
 
 export interface GameServerClientServices
-  extends Pick<V1CallerForSaveOwnerServices, 'ownership' | 'missionCrewCoordinator' | 'restoreMissionCrew'>,
+  extends Pick<V1CallerWithAccountCheckServices, 'ownership' | 'missionCrewCoordinator' | 'restoreMissionCrew'>,
     Pick<AvailabilityServices, 'loadAuthData' | 'packaged' | 'onServerAvailability' | 'notifyClientBelowMinimum'>,
     Pick<CashBookServices, 'mailbox'>,
     Pick<EndedCheckRideServices, 'onMissionAcceptanceState'>,
     Pick<LateAnswerServices, 'onLateAnswer' | 'onNextSteps' | 'currentPage'>,
-    Pick<NameAndLeaderboardServices, 'currentSaveToken'>,
+    Pick<AccountNameAndLeaderboardServices, 'currentSaveToken'>,
     Pick<V1CallerServices, 'applyMutation' | 'getClientVersion' | 'onMaintenance'>,
     Pick<HttpCallerServices, 'workerBase' | 'authorityStatus' | 'onAuthorityReadFailed'>,
     Pick<SharedServices, 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
@@ -95,7 +98,7 @@ export const createGameServerClient = (services: GameServerClientServices) => {
   });
   const availability = createAvailabilityObserver({ ...services, localDiagnostics, requestFailureReporter });
   const { observeV1Outcome } = availability;
-  const accountCaller = createV1CallerForSaveOwner({ ...services, rawV1Caller, getGameStateDb, observeV1Outcome });
+  const accountCaller = createV1CallerWithAccountCheck({ ...services, rawV1Caller, getGameStateDb, observeV1Outcome });
   const { isUnderWay } = rawV1Caller;
   const lateAnswers = createLateAnswerCollector({ ...services, requestJournal, isUnderWay }, accountCaller.v1Caller);
 
@@ -108,7 +111,7 @@ export const createGameServerClient = (services: GameServerClientServices) => {
   const airportExclusions = createAirportExclusionCache(createFileStorage(path.join(userData, 'airport-exclusions.json'), clock));
 
   const handlers: Pick<PageCallHandlers, 'worker:post-json' | 'worker:get-json' | 'airports:get-mission-exclusions'> = {
-    ...createNameAndLeaderboardHandlers({ ...transport, currentSaveToken }),
+    ...createAccountNameAndLeaderboardHandlers({ ...transport, currentSaveToken }),
     'airports:get-mission-exclusions': () => withMasterRunwayExclusions(airportExclusions.current(), reference.getAirportsDb()),
   };
 
@@ -125,7 +128,7 @@ export const createGameServerClient = (services: GameServerClientServices) => {
     currentPendingSettlementCount,
     runDurableGameplayMutation: createDurableMutationRunner({ ...durable, clock }),
     runDurableMissionAcceptance: createDurableAcceptanceRunner(durable),
-    discardEndedCheckRideAcceptances: createAcceptanceCleanup({ ...services, ...durable, getGameStateDb }),
+    discardEndedCheckRideAcceptances: createEndedCheckRideCleanup({ ...services, ...durable, getGameStateDb }),
     handlers,
     dispose: () => {
       availability.dispose();

@@ -3,8 +3,8 @@ import type { AddressInfo } from 'node:net';
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { createRequestContext } from '../accountAndSaveOfRequest.ts';
 import { createManualClock } from '../testClock.ts';
+import { createAccountNameAndLeaderboardHandlers } from './accountNameAndLeaderboardRequests.ts';
 import { createHttpCaller, type HttpCallerServices } from './httpCaller.ts';
-import { createNameAndLeaderboardHandlers } from './nameAndLeaderboardRequests.ts';
 
 /** Answers all requests in place of the game server. Each test sets its own function. */
 let answer: http.RequestListener = (_, response) => response.end();
@@ -162,7 +162,7 @@ test('reports of earlier failures are sent to the server only with calls under "
 
 test('the page can use only a few old routes of the server directly', async () => {
   answer = (_, response) => response.end('{"available":true}');
-  const handlers = createNameAndLeaderboardHandlers({ ...createTransport(), currentSaveToken: () => 'secret' });
+  const handlers = createAccountNameAndLeaderboardHandlers({ ...createTransport(), currentSaveToken: () => 'secret' });
   expect(await handlers['worker:post-json']('/check-nickname', { nickname: 'Ada' })).toEqual({
     status: 200,
     data: { available: true },

@@ -11,7 +11,7 @@ import {
 } from '../diagnostics/failedServerCalls.ts';
 import type { LocalDiagnostics } from '../diagnostics/localDiagnostics.ts';
 import type { SyncFailureReporter } from '../diagnostics/syncFailureReporter.ts';
-import type { SignedInAccount } from '../save/saveOwnership.ts';
+import type { SignedInAccount } from '../save/accountSaveOwnership.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { exchangeOverHttp, type HttpProgress, type HttpRequest } from './httpExchange.ts';
 import type { RequestFailureReporter } from './requestFailureReporter.ts';

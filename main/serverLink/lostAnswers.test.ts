@@ -5,10 +5,10 @@ import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import Sqlite from 'better-sqlite3';
 import { afterAll, expect, test } from 'vitest';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { type Clock, createGameClock, systemClock } from '../clock.ts';
-import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 import { shortenPauses } from '../testClock.ts';
 import { copyFolder } from '../testFolderCopier.ts';
 import type { GameServerClientServices } from './gameServerClient.ts';
@@ -43,13 +43,13 @@ const fates: readonly RequestFate[] = [
 
 const folder = mkdtempSync(path.join(tmpdir(), 'lost-answers-'));
 afterAll(() => rmSync(folder, { recursive: true }));
-const sandbox = await startTestSandbox({ folder: path.join(folder, 'server') });
+const sandbox = await startTestGameServer({ folder: path.join(folder, 'server') });
 
 test('the server books each wish exactly once, even if answers get lost and the program is killed', async () => {
   await createTestPlayer(sandbox).foundCompany();
   sandbox.switches.grant({ economy: { balance: 1e9, loan_amount: 1e8 } });
   const token = sandbox.signIn('tester');
-  const played = createSaveWithPage();
+  const played = createSaveWithSimulatedPage();
 
   const seen = { deaths: 0, fates: new Set<RequestFate>() };
   const mayDie = () => {

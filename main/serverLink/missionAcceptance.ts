@@ -22,7 +22,7 @@ export type AcceptancePayload = SpentCoupons & {
 
 export type AcceptanceReply = Partial<MutationReplyData<'missionLeaseBind'>> | MutationReplyData<'missionConsumeItems'>;
 
-export interface DurableAcceptance {
+export interface MissionAcceptanceTask {
   readonly operationId: string;
   readonly accountId: string;
   readonly payload: AcceptancePayload;
@@ -38,10 +38,11 @@ export interface DurableAcceptance {
 type Ended = Extract<MissionAcceptanceState, { state: 'PENDING' | 'ACCEPTED' | 'FAILED' }>;
 
 /** Returns the coupons of a mission. A payload from an older version lacks the newer kinds, which become null. */
-export const couponsOf = (payload: Partial<SpentCoupons>): SpentCoupons =>
+export const readCouponsOfAcceptance = (payload: Partial<SpentCoupons>): SpentCoupons =>
   buildSpentCoupons((coupon) => payload[`${coupon}_item_id`] || null);
 
-export const hasCoupons = (payload: Partial<SpentCoupons>): boolean => Object.values(couponsOf(payload)).some(Boolean);
+export const isAcceptedWithCoupons = (payload: Partial<SpentCoupons>): boolean =>
+  Object.values(readCouponsOfAcceptance(payload)).some(Boolean);
 
 export const buildLeasedMissionAcceptanceBody = (payload: AcceptancePayload): MutationBody<'missionLeaseBind'> => {
   if (!payload.leased_aircraft_instance_id) throw new Error('LEASED_AIRCRAFT_REQUIRED');
@@ -49,13 +50,13 @@ export const buildLeasedMissionAcceptanceBody = (payload: AcceptancePayload): Mu
     offer_token: payload.offer_token,
     aircraft_instance_id: payload.leased_aircraft_instance_id,
     acceptance: true,
-    ...couponsOf(payload),
+    ...readCouponsOfAcceptance(payload),
   };
 };
 
 export const createDurableAcceptanceRunner =
   (services: DurableOperationServices) =>
-  ({ operationId, accountId, payload: given, consume, persist }: DurableAcceptance): Promise<Ended> => {
+  ({ operationId, accountId, payload: given, consume, persist }: MissionAcceptanceTask): Promise<Ended> => {
     const { pendingQueue, operationFlights, requestContext, now } = services;
     return operationFlights.run(operationId, async (): Promise<Ended> => {
       const context = requestContext.capture();
@@ -98,7 +99,7 @@ export const createDurableAcceptanceRunner =
         const code = errorText(error);
         // If coupons were spent or a leased aircraft was reserved, the acceptance isn't given up, but waits until the player's
         // current mission has ended.
-        const hasCost = leased || hasCoupons(payload);
+        const hasCost = leased || isAcceptedWithCoupons(payload);
         const isFinal = code === 'CHECK_RIDE_CHANGED' || (code === 'ACTIVE_MISSION_EXISTS' && !hasCost);
         return isFinal ? fail(code) : postpone('LOCAL_ACTIVE_MISSION_APPLY_FAILED');
       }

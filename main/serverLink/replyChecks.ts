@@ -2,27 +2,27 @@
 import { aircraft, company, economy, employee, inventory, movement, roster } from '../../rules/records/server/companyShapes.ts';
 import {
   absentOr,
+  anyObject,
   either,
-  fields,
   fits,
   listOf,
   nullOr,
-  record,
   type Shape,
+  shapeWithFields,
   nonEmptyText as text,
 } from '../../rules/valueShapes.ts';
 import { findCompanyChangingCall } from './changes.ts';
 import { replyShapes } from './replyShapes.ts';
 import { readCompetitiveContractActionFromPath } from './serverCalls.ts';
 
-const claim = { contract: fields({ contract_id: text }), token: text, claimed_aircraft_instance_id: text };
+const claim = { contract: shapeWithFields({ contract_id: text }), token: text, claimed_aircraft_instance_id: text };
 const contractReplies = {
-  claim: { code: 'CLAIM_RESPONSE_INVALID', shape: fields(claim) },
+  claim: { code: 'CLAIM_RESPONSE_INVALID', shape: shapeWithFields(claim) },
   start: {
     code: 'START_RESPONSE_INVALID',
-    shape: fields({ ...claim, token_expires_at: text, claim_request_id: text, started_at: text }),
+    shape: shapeWithFields({ ...claim, token_expires_at: text, claim_request_id: text, started_at: text }),
   },
-  abandon: { code: 'ABANDON_RESPONSE_INVALID', shape: fields({ contract_id: text, contract: nullOr(record) }) },
+  abandon: { code: 'ABANDON_RESPONSE_INVALID', shape: shapeWithFields({ contract_id: text, contract: nullOr(anyObject) }) },
 } as const satisfies Readonly<Record<string, { readonly code: string; readonly shape: Shape<unknown> }>>;
 
 /** The fields that are written into the save whatever the call was. So they are checked in every reply. */
@@ -38,7 +38,7 @@ const savedFields: readonly (readonly [name: string, shape: Shape<unknown>, code
 
 /** Throws a code that says what is wrong with the reply. */
 export const validateMutationResponse = (path: string, data: unknown): void => {
-  if (!fits(record, data) || Object.keys(data).length === 0) throw new Error('AUTHORITATIVE_RESPONSE_REQUIRED');
+  if (!fits(anyObject, data) || Object.keys(data).length === 0) throw new Error('AUTHORITATIVE_RESPONSE_REQUIRED');
   const change = findCompanyChangingCall(path);
   const action = readCompetitiveContractActionFromPath(path);
   if (change) {

@@ -6,7 +6,7 @@ import { buildSpentCoupons } from '../../rules/records/missionCoupons.ts';
 import {
   aircraft,
   company,
-  crewMissionSession,
+  crewMission,
   economy,
   employee,
   inventory,
@@ -15,9 +15,9 @@ import {
 } from '../../rules/records/server/companyShapes.ts';
 import {
   absentOr,
+  anyObject,
   dateTime,
   either,
-  fields,
   fits,
   list,
   listOf,
@@ -25,14 +25,14 @@ import {
   nullOr,
   number,
   oneOf,
-  record,
   type Shape,
+  shapeWithFields,
   nonEmptyText as text,
   trueOrFalse,
   unfitValueMarker,
 } from '../../rules/valueShapes.ts';
 import { validateRewardMails } from '../save/mailbox/storedServerMails.ts';
-import { validatePaidNameChange } from './nameChangeReceipt.ts';
+import { validatePaidNameChange } from './checkPaidNameChangeReply.ts';
 
 const textOrNull = nullOr(text);
 const accepts =
@@ -51,20 +51,20 @@ const both =
   (value) =>
     shapes.every((shape) => fits(shape, value)) ? value : unfitValueMarker;
 
-const loan = fields({ economy, loan: fields({ amount: number }) });
+const loan = shapeWithFields({ economy, loan: shapeWithFields({ amount: number }) });
 
 /** The reply to calls that add or use training manuals. `economy` is null when no money was spent. */
-const manual = fields({ employees: roster, training_manual: number, economy: nullOr(economy) });
+const manual = shapeWithFields({ employees: roster, training_manual: number, economy: nullOr(economy) });
 
 const discovery = { discovery_xp: number, discovery_airport_icao: textOrNull };
-const timedByClick = fields({ time_policy: oneOf('COMPLETE_CLICK_V1') });
-const times = fields({ flight_time_sec: number, credited_sec: number });
+const timedByClick = shapeWithFields({ time_policy: oneOf('COMPLETE_CLICK_V1') });
+const times = shapeWithFields({ flight_time_sec: number, credited_sec: number });
 const isFlownTime = (settlement: unknown): boolean =>
   fits(times, settlement) &&
   Number.isInteger(settlement.flight_time_sec) &&
   settlement.flight_time_sec >= 0 &&
   settlement.credited_sec === settlement.flight_time_sec;
-const careerTotals = fields({
+const careerTotals = shapeWithFields({
   total_flights: number,
   total_distance_nm: number,
   total_flight_sec: number,
@@ -72,14 +72,14 @@ const careerTotals = fields({
 });
 
 const settledFlight: Shape<unknown> = (data) => {
-  if (!fits(record, data)) return unfitValueMarker;
+  if (!fits(anyObject, data)) return unfitValueMarker;
   const { settlement, career } = data;
   const isTimed = !fits(timedByClick, settlement) || (isFlownTime(settlement) && fits(careerTotals, career));
   return isTimed ? flight(data) : unfitValueMarker;
 };
-const flight = fields({
+const flight = shapeWithFields({
   economy,
-  settlement: fields(discovery),
+  settlement: shapeWithFields(discovery),
   aircraft: listOf(aircraft),
   visited_airports: listOf(text),
   crew_growth: list,
@@ -89,18 +89,18 @@ const flight = fields({
 
 /** What each reply must contain, by the name of the call in `changes.ts`. */
 export const replyShapes = {
-  accountRename: both(accepts(validatePaidNameChange), fields({ economy })),
-  resetGame: fields({ reset_at: text, reset_count: number }),
-  newGame: fields({ economy, aircraft_instance_id: text, employee_instance_id: text }),
+  accountRename: both(accepts(validatePaidNameChange), shapeWithFields({ economy })),
+  resetGame: shapeWithFields({ reset_at: text, reset_count: number }),
+  newGame: shapeWithFields({ economy, aircraft_instance_id: text, employee_instance_id: text }),
 
-  missionSignOffers: fields({ dep: record, generated_at: text, offers: list, rejected: list }),
-  missionLeaseBind: fields({
+  missionSignOffers: shapeWithFields({ dep: anyObject, generated_at: text, offers: list, rejected: list }),
+  missionLeaseBind: shapeWithFields({
     bound: trueOrFalse,
     lease_due_at: textOrNull,
     inventory: absentOr(inventory),
     terminal: oneOf(undefined, 'CANCELLED', 'COLLECTED'),
     acceptance: absentOr(
-      fields({
+      shapeWithFields({
         offer_id: text,
         aircraft_instance_id: text,
         request_id: text,
@@ -109,52 +109,52 @@ export const replyShapes = {
       }),
     ),
   }),
-  missionLeaseAbandon: fields({ returned: trueOrFalse }),
-  missionCrash: fields({
+  missionLeaseAbandon: shapeWithFields({ returned: trueOrFalse }),
+  missionCrash: shapeWithFields({
     economy,
     offer_id: text,
     failure_reason: oneOf('CRASH'),
     reputation_delta: (value) => (fits(number, value) && value >= -7 && value <= 0 ? value : unfitValueMarker),
     returned: trueOrFalse,
-    competitive: absentOr(fields({ contract_id: text, contract: nullOr(record) })),
+    competitive: absentOr(shapeWithFields({ contract_id: text, contract: nullOr(anyObject) })),
   }),
-  missionConsumeItems: fields({ offer_id: text, inventory, ...buildSpentCoupons(() => textOrNull) }),
-  missionPrepareComplete: fields({ offer_id: text, status: oneOf('READY', 'COLLECTED'), settlement: nullOr(record) }),
+  missionConsumeItems: shapeWithFields({ offer_id: text, inventory, ...buildSpentCoupons(() => textOrNull) }),
+  missionPrepareComplete: shapeWithFields({ offer_id: text, status: oneOf('READY', 'COLLECTED'), settlement: nullOr(anyObject) }),
   missionComplete: settledFlight,
   missionMaintenanceComplete: settledFlight,
 
   loanBorrow: loan,
   loanRepay: loan,
   settleWeek: either(
-    fields({ economy, settled: oneOf(true), settlement: record }),
-    fields({ economy, settled: oneOf(false), reason: oneOf('not_due', 'already_settled') }),
+    shapeWithFields({ economy, settled: oneOf(true), settlement: anyObject }),
+    shapeWithFields({ economy, settled: oneOf(false), reason: oneOf('not_due', 'already_settled') }),
   ),
 
-  importEconomy: fields({ economy, import: record }),
-  importAircraft: fields({ imported: list, aircraft: listOf(aircraft) }),
-  importEmployees: fields({ imported: list, employees: roster }),
-  importState: fields({ company, inventory, import: record }),
+  importEconomy: shapeWithFields({ economy, import: anyObject }),
+  importAircraft: shapeWithFields({ imported: list, aircraft: listOf(aircraft) }),
+  importEmployees: shapeWithFields({ imported: list, employees: roster }),
+  importState: shapeWithFields({ company, inventory, import: anyObject }),
 
-  purchaseAircraft: fields({ aircraft, economy, purchase: record, mechanics: list }),
-  sellAircraft: fields({ economy, sale: fields({ instance_id: text }), employees: roster }),
-  leaseAircraft: fields({ aircraft, economy, lease: record }),
-  returnLeasedAircraft: fields({ instance_id: text }),
-  renewLeasedAircraft: fields({
+  purchaseAircraft: shapeWithFields({ aircraft, economy, purchase: anyObject, mechanics: list }),
+  sellAircraft: shapeWithFields({ economy, sale: shapeWithFields({ instance_id: text }), employees: roster }),
+  leaseAircraft: shapeWithFields({ aircraft, economy, lease: anyObject }),
+  returnLeasedAircraft: shapeWithFields({ instance_id: text }),
+  renewLeasedAircraft: shapeWithFields({
     aircraft,
     economy,
-    lease: fields({ txn_id: text, lease_due_at: text, weekly_fee: number }),
+    lease: shapeWithFields({ txn_id: text, lease_due_at: text, weekly_fee: number }),
   }),
-  marketUsedPurchase: fields({ aircraft, economy, breakdown: record, mechanics: list }),
-  shopBuy: fields({ economy, purchase: record, shop: record, inventory }),
-  inventorySell: fields({ economy, sale: record, inventory }),
-  inventorySellAll: fields({ economy, sale: fields({ items: list, total: number }), inventory }),
+  marketUsedPurchase: shapeWithFields({ aircraft, economy, breakdown: anyObject, mechanics: list }),
+  shopBuy: shapeWithFields({ economy, purchase: anyObject, shop: anyObject, inventory }),
+  inventorySell: shapeWithFields({ economy, sale: anyObject, inventory }),
+  inventorySellAll: shapeWithFields({ economy, sale: shapeWithFields({ items: list, total: number }), inventory }),
 
-  aiMissionStart: fields({ session: crewMissionSession }),
-  aiMissionCancel: fields({ session: crewMissionSession }),
-  aiMissionCollect: fields({
+  aiMissionStart: shapeWithFields({ session: crewMission }),
+  aiMissionCancel: shapeWithFields({ session: crewMission }),
+  aiMissionCollect: shapeWithFields({
     economy,
     session_id: text,
-    settlement: record,
+    settlement: anyObject,
     employees: roster,
     aircraft: nullOr(aircraft),
     movement: nullOr(movement),
@@ -163,63 +163,71 @@ export const replyShapes = {
     drops: list,
     ai_missions_done: number,
   }),
-  aiMissionReturnHub: fields({ aircraft, transit: fields({ instance_id: text, to_icao: text, arrives_at: text }) }),
+  aiMissionReturnHub: shapeWithFields({
+    aircraft,
+    transit: shapeWithFields({ instance_id: text, to_icao: text, arrives_at: text }),
+  }),
 
-  gachaRoll: fields({ economy, rolls: list, employees: roster, pity: record }),
-  enhanceEmployee: fields({ economy, employee, enhance: record }),
-  employeeFire: fields({ instance_id: text, cancelled_ai_session_ids: listOf(text), employees: roster }),
-  employeeAssign: fields({ employees: roster, economy: notUndefined, relocation: notUndefined, movement: nullOr(movement) }),
-  employeeAssignBatch: fields({ employees: roster, economy: notUndefined, movement: nullOr(movement) }),
+  gachaRoll: shapeWithFields({ economy, rolls: list, employees: roster, pity: anyObject }),
+  enhanceEmployee: shapeWithFields({ economy, employee, enhance: anyObject }),
+  employeeFire: shapeWithFields({ instance_id: text, cancelled_ai_session_ids: listOf(text), employees: roster }),
+  employeeAssign: shapeWithFields({
+    employees: roster,
+    economy: notUndefined,
+    relocation: notUndefined,
+    movement: nullOr(movement),
+  }),
+  employeeAssignBatch: shapeWithFields({ employees: roster, economy: notUndefined, movement: nullOr(movement) }),
   convertCard: manual,
   convertAllCards: manual,
   promoteManual: manual,
   rerollSkill: manual,
-  hireContract: fields({ economy, contract: record, employees: roster }),
-  employeeBonus: fields({ economy, bonus: fields({ loyalty: number }) }),
+  hireContract: shapeWithFields({ economy, contract: anyObject, employees: roster }),
+  employeeBonus: shapeWithFields({ economy, bonus: shapeWithFields({ loyalty: number }) }),
 
-  hubDesignate: fields({ economy, company, transfer: record }),
-  officeUpgrade: fields({ economy, company, upgrade: record }),
+  hubDesignate: shapeWithFields({ economy, company, transfer: anyObject }),
+  officeUpgrade: shapeWithFields({ economy, company, upgrade: anyObject }),
 
-  relocateAircraft: fields({
+  relocateAircraft: shapeWithFields({
     aircraft,
     economy,
-    relocation: fields({ instance_id: text, to_icao: text, arrives_at: text }),
+    relocation: shapeWithFields({ instance_id: text, to_icao: text, arrives_at: text }),
   }),
-  transitArrive: fields({
+  transitArrive: shapeWithFields({
     aircraft,
-    arrival: fields({ instance_id: text, to_icao: text }),
+    arrival: shapeWithFields({ instance_id: text, to_icao: text }),
     employees: roster,
     movement: nullOr(movement),
   }),
-  travel: fields({ economy, travel: fields({ to_icao: text }), movement, current_airport_icao: textOrNull }),
-  craftAircraft: fields({ economy, craft: fields({ instance_id: text }) }),
-  craftGrade: fields({ aircraft, instance_id: text, craft_grade: textOrNull }),
-  checkRidePay: fields({ economy, check_ride: fields({ rating_index: number }) }),
-  checkRideGrant: fields({
+  travel: shapeWithFields({ economy, travel: shapeWithFields({ to_icao: text }), movement, current_airport_icao: textOrNull }),
+  craftAircraft: shapeWithFields({ economy, craft: shapeWithFields({ instance_id: text }) }),
+  craftGrade: shapeWithFields({ aircraft, instance_id: text, craft_grade: textOrNull }),
+  checkRidePay: shapeWithFields({ economy, check_ride: shapeWithFields({ rating_index: number }) }),
+  checkRideGrant: shapeWithFields({
     economy,
-    rating: record,
+    rating: anyObject,
     pilot_rating_index: number,
     special_granted: number,
     movement: nullOr(movement),
   }),
 
-  maintenanceStart: fields({ aircraft, economy, session: crewMissionSession }),
-  maintenanceComplete: fields({
+  maintenanceStart: shapeWithFields({ aircraft, economy, session: crewMission }),
+  maintenanceComplete: shapeWithFields({
     aircraft,
-    session: crewMissionSession,
+    session: crewMission,
     employees: roster,
     mechanics: list,
     life_extended_to: number,
     inventory,
   }),
-  maintenanceCancel: fields({ aircraft, economy, session: crewMissionSession, refund: number }),
+  maintenanceCancel: shapeWithFields({ aircraft, economy, session: crewMission, refund: number }),
 
-  airportReport: fields({ created: trueOrFalse, already_reported: trueOrFalse }),
-  feedbackSubmit: fields({ accepted: oneOf(true) }),
-  rewardMailClaim: fields({
+  airportReport: shapeWithFields({ created: trueOrFalse, already_reported: trueOrFalse }),
+  feedbackSubmit: shapeWithFields({ accepted: oneOf(true) }),
+  rewardMailClaim: shapeWithFields({
     economy,
     mail: both(
-      fields({ claimed_at: text }),
+      shapeWithFields({ claimed_at: text }),
       accepts((mail) => validateRewardMails([mail])),
     ),
   }),

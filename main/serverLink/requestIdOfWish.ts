@@ -1,10 +1,10 @@
 /** Finds the one request id under which a wish of the player reaches the server, however often it is sent. */
-import { leaseWish } from '../../rules/wishesStoredAsStrings.ts';
+import { leaseWishFormat } from '../../rules/wishesStoredAsStrings.ts';
 import type { PendingQueue } from './pendingQueue.ts';
 import type { KeptRequest, RequestJournal } from './requestJournal.ts';
 import { V1_MUTATIONS } from './serverCalls.ts';
 
-export interface BegunMutation {
+export interface RequestOfWish {
   readonly requestId: string;
   /** The body that was sent first. It is sent again in place of the caller's body. */
   readonly body?: unknown;
@@ -27,7 +27,7 @@ export const bindPendingMutationIdentity = (
   fingerprint: string,
   accountId: string | null,
   kept: KeptRequest | null = null,
-): BegunMutation => {
+): RequestOfWish => {
   const operation = queue.find(fingerprint);
   if (!operation) {
     const before = journal.findPending(path, fingerprint, accountId);
@@ -74,11 +74,11 @@ export const reserveLeaseConfirmation = (
 ): LeaseConfirmation => {
   const path = V1_MUTATIONS.leaseAircraft;
   for (const { requestId, endpoint, fingerprint, accountId: owner } of journal.pending()) {
-    const wish = endpoint === path && owner === accountId ? leaseWish.read(fingerprint) : null;
+    const wish = endpoint === path && owner === accountId ? leaseWishFormat.read(fingerprint) : null;
     if (wish?.typeId !== typeId || wish.pickupIcao !== pickup || isInFleet(wish.registration)) continue;
     return { requestId, registration: wish.registration };
   }
   // The body is null, because nothing has been sent yet.
-  const wish = leaseWish.write({ typeId, pickupIcao: pickup, registration });
+  const wish = leaseWishFormat.write({ typeId, pickupIcao: pickup, registration });
   return { requestId: journal.begin(path, wish, { accountId }, { body: null }).requestId, registration };
 };

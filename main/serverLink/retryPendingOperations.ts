@@ -1,6 +1,6 @@
 /** Sends queued operations again until the server has answered them for good. */
 import type { Database } from 'better-sqlite3';
-import type { LateRefusalCall } from '../../bridge/v1/lateAnswers.ts';
+import type { ServerCallRefusedLate } from '../../bridge/v1/lateAnswers.ts';
 import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { AuthorityStatus, ServerAvailability } from '../../rules/records/server/connection.ts';
 import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
@@ -36,7 +36,7 @@ export interface RetryServices
 }
 
 /** The player was told that these operations will be done, so the page must hear of a refusal. */
-const promisedCalls: Partial<Readonly<Record<OperationType, LateRefusalCall>>> = {
+const promisedCalls: Partial<Readonly<Record<OperationType, ServerCallRefusedLate>>> = {
   USED_MARKET_PURCHASE: 'POST /v1/market/used/purchase',
   MAINTENANCE_START: 'POST /v1/maintenance/start',
   MAINTENANCE_CANCEL: 'POST /v1/maintenance/cancel',

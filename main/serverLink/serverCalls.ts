@@ -41,7 +41,7 @@ interface CallNames {
   readonly mutation: { readonly [Name in MutationName]: `POST ${(typeof V1_MUTATIONS)[Name]}` };
 }
 
-export type EndpointQuery<Name extends EndpointName> = ServerRequest<CallNames['endpoint'][Name]>;
+export type EndpointQueryParameters<Name extends EndpointName> = ServerRequest<CallNames['endpoint'][Name]>;
 export type EndpointReplyData<Name extends EndpointName> = ServerReplyData<CallNames['endpoint'][Name]>;
 export type QueryBody<Name extends QueryName> = ServerRequest<CallNames['query'][Name]>;
 export type QueryReplyData<Name extends QueryName> = ServerReplyData<CallNames['query'][Name]>;

@@ -3,14 +3,17 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { onTestFinished } from 'vitest';
-import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 import { shortenPauses } from '../testClock.ts';
 import { createGameServerClient, type GameServerClientServices } from './gameServerClient.ts';
 import { createPageNotifications } from './pageNotifications.ts';
 import type { RetrySenders } from './retryPendingOperations.ts';
 
 /** Pass `played` from an earlier call to simulate a restart of the program with the same save. */
-export const createTestGameServerClient = (given: Partial<GameServerClientServices> = {}, played = createSaveWithPage()) => {
+export const createTestGameServerClient = (
+  given: Partial<GameServerClientServices> = {},
+  played = createSaveWithSimulatedPage(),
+) => {
   const userData = given.userData ?? mkdtempSync(path.join(tmpdir(), 'game-server-'));
   if (!given.userData) onTestFinished(() => rmSync(userData, { recursive: true }));
   const services: GameServerClientServices = {

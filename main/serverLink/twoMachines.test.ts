@@ -4,11 +4,11 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import type { PageApis } from '../../bridge/pageApis.ts';
 import { publishPageApis } from '../../bridge/publishPageApis.ts';
 import { createSimulatedDesktop } from '../../desktop/simulated/simulatedDesktop.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { startProgram } from '../shell/startProgram.ts';
 
 // The sign-in page of this server chooses the first account without asking.
-const sandbox = await startTestSandbox({ autoSignIn: true });
+const sandbox = await startTestGameServer({ autoSignIn: true });
 
 /** Starts the game on a computer where nobody has played yet, and signs the player in. */
 const startPlaying = async () => {

@@ -12,13 +12,13 @@ import type { SharedServices } from '../services/sharedServices.ts';
 import { tryOrLog } from '../tryOrLog.ts';
 import { findCompanyChangingCall } from './changes.ts';
 import { createKeyedQueue } from './keyedQueue.ts';
-import type { BegunMutation } from './requestIdOfWish.ts';
+import type { RequestOfWish } from './requestIdOfWish.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import {
   type CompetitiveContractReplyData,
   competitiveContractPath,
   type EndpointName,
-  type EndpointQuery,
+  type EndpointQueryParameters,
   type EndpointReplyData,
   type MutationBody,
   type MutationName,
@@ -66,7 +66,10 @@ export interface MutationOptions {
  */
 export interface V1Caller {
   /** The answers of `get` and `query` are not checked, unlike those of the other calls. */
-  get<Name extends EndpointName>(endpoint: Name, query?: EndpointQuery<Name>): Promise<V1Result<EndpointReplyData<Name>>>;
+  get<Name extends EndpointName>(
+    endpoint: Name,
+    query?: EndpointQueryParameters<Name>,
+  ): Promise<V1Result<EndpointReplyData<Name>>>;
   query<Name extends QueryName>(
     name: Name,
     body: QueryBody<Name>,
@@ -87,7 +90,7 @@ export interface V1Caller {
   abandonCompetitiveContract(contractId: string, fingerprint: string): Promise<V1Result<CompetitiveContractReplyData<'abandon'>>>;
 }
 
-export interface RawV1Caller extends V1Caller {
+export interface V1CallerWithoutAccountCheck extends V1Caller {
   /** Whether the program is waiting for the answer to this request. */
   isUnderWay(requestId: string): boolean;
   /**
@@ -114,7 +117,7 @@ export interface V1CallerServices extends Pick<SharedServices, 'requestContext'>
     context: RequestContext,
     body: unknown,
     next: PlannedStep,
-  ) => BegunMutation;
+  ) => RequestOfWish;
   /** Throws a code when the reply lacks something that the program needs. */
   readonly validateMutation: (path: string, data: unknown) => void;
   /**
@@ -144,7 +147,7 @@ interface Mutation {
 
 const CONTRACT_ID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
 
-export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
+export const createV1Caller = (services: V1CallerServices): V1CallerWithoutAccountCheck => {
   const { transport, journal, requestContext } = services;
   const inTurn = createKeyedQueue();
   const underWay = new Set<string>();

@@ -1,7 +1,7 @@
 /** Reads whether a reply from the game server is a success, a final refusal, or a failure after which to ask again. */
 
 import type { V1Failure, V1Result } from '../../rules/records/server/callResult.ts';
-import { REPLAY_HEADER } from '../../rules/records/server/serverReply.ts';
+import { REPEATED_REPLY_HEADER } from '../../rules/records/server/serverReply.ts';
 import { errorText } from '../errorText.ts';
 import { fieldsOf } from '../readUntypedValues.ts';
 
@@ -27,7 +27,7 @@ export const buildV1Headers = (clientVersion: string, saveToken: string | null, 
 export const parseV1Response = ({ status, data: body, headers }: JsonReply): V1Result => {
   const { success, data, error } = fieldsOf(body);
   if (status >= 200 && status < 300 && success === true && data !== undefined && data !== null) {
-    return { ok: true, data, replayed: headers[REPLAY_HEADER] === '1' };
+    return { ok: true, data, replayed: headers[REPEATED_REPLY_HEADER] === '1' };
   }
   const { code, message, retryable } = fieldsOf(error);
   if (success !== false || typeof code !== 'string' || code === '') {
@@ -79,7 +79,7 @@ export const localFailure = (code: string, retryable: boolean, message?: string)
 });
 
 /** Returns a failure that looks like the server's own refusal of something that the game's rules forbid. */
-export const ruleViolationFailure = (code: string, retryable = false): V1Failure => ({
+export const brokenGameRuleFailure = (code: string, retryable = false): V1Failure => ({
   ...localFailure(code, retryable),
   status: 409,
 });

@@ -1,11 +1,11 @@
 /** Adds a flight to the flight log and the ledger after a server shutdown has ended it. */
 import type { Database } from 'better-sqlite3';
+import { ledgerEntryKeyBuilders } from '../../rules/ledgerEntryKeyBuilders.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { uniqueLedgerEntryKeys } from '../../rules/uniqueLedgerEntryKeys.ts';
 import { fieldsOf, isNumber, textOrEmpty } from '../readUntypedValues.ts';
 import { writeCashHistory } from '../save/ledger/recordCashHistory.ts';
-import { addFlightSourceKeyColumn } from '../save/schema/flightLogColumns.ts';
+import { addUniqueFlightKeyColumn } from '../save/schema/flightLogColumns.ts';
 import { clearStoredMission, readStoredMissionCrewState } from '../save/storedMission.ts';
 import { insertColumns } from '../save/writePermittedColumns.ts';
 import type { MutationBody, MutationReplyData } from '../serverLink/serverCalls.ts';
@@ -71,10 +71,10 @@ export const finalizeMaintenanceMission = (
   const { settlement, economy } = reply;
   const { dep, arr, createdAt: created_at } = local;
   const { base_reward, weather_bonus, net_earned } = settlement;
-  addFlightSourceKeyColumn(flightLog);
+  addUniqueFlightKeyColumn(flightLog);
   const log = flightLog.transaction(() => {
     const flight = {
-      source_key: uniqueLedgerEntryKeys.offer(local.offerId),
+      source_key: ledgerEntryKeyBuilders.offer(local.offerId),
       dep,
       arr,
       created_at,
@@ -102,8 +102,8 @@ export const finalizeMaintenanceMission = (
     if (net_earned === 0) return;
     writeCashHistory(flightLog, {
       source_key: settlement.txn_id
-        ? uniqueLedgerEntryKeys.transaction(settlement.txn_id)
-        : uniqueLedgerEntryKeys.offer(local.offerId),
+        ? ledgerEntryKeyBuilders.transaction(settlement.txn_id)
+        : ledgerEntryKeyBuilders.offer(local.offerId),
       type: 'MISSION_REWARD',
       amount: net_earned,
       balance_after: economy.balance,

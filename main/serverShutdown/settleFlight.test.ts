@@ -2,13 +2,13 @@ import { randomUUID } from 'node:crypto';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { createFlyingPlayer } from '../flight/testFlyingPlayer.ts';
 import { replacePortFile, startTestBackend } from '../simulator/testBackend.ts';
 import { startTestProgram } from '../sync/testProgram.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 
 const startCompany = async () => {

@@ -9,16 +9,16 @@ import { storedFlightCrashed } from '../flight/aircraftCrash.ts';
 import { buildCanonicalCompletePayload, buildPriceRequestFromSave } from '../flight/completedFlightPriceInSave.ts';
 import type { MissionSaveRequestsToPage } from '../flight/missionSaveRequestsToPage.ts';
 import { isNumber } from '../readUntypedValues.ts';
+import type { AccountSaveOwnership } from '../save/accountSaveOwnership.ts';
 import { endStoredCheckRide } from '../save/checkRides.ts';
 import type { CrewChangeQueue } from '../save/crewChangeQueue.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshotInMission.ts';
-import type { SaveOwnership } from '../save/saveOwnership.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import { preservedMissionCrewBlock, readStoredMissionCrewState, type StoredMission } from '../save/storedMission.ts';
 import { recordOperationFailure } from '../serverLink/durableOperations.ts';
 import type { GameServerClient } from '../serverLink/gameServerClient.ts';
-import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
+import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import {
   buildMaintenanceHistory,
@@ -36,7 +36,7 @@ interface FlightSettlementServices
     Pick<SharedServices, 'requestContext' | 'clock'> {
   readonly serverShutdown: Pick<ServerShutdownListener, 'hold' | 'controller'>;
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
-  readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
+  readonly ownership: Pick<AccountSaveOwnership, 'ownsCanonicalSave'>;
   readonly missionCrewCoordinator: CrewChangeQueue;
   readonly missionCheckpoint: Pick<MissionSaveRequestsToPage, 'requestRendererMissionCheckpoint'>;
 }
@@ -131,7 +131,7 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
    */
   const waitForReport = async (): Promise<void> => {
     const { mission } = readMission();
-    const reportId = mission?.isCheckRide ? operationIdBuilders.checkRideGrant : operationIdBuilders.complete;
+    const reportId = mission?.isCheckRide ? wishIdBuilders.checkRideGrant : wishIdBuilders.complete;
     // If the request to complete the flight is under way, `run` waits for its answer. Otherwise `run` returns at once.
     if (mission?.token) await services.operationFlights.run(reportId(mission.token), async () => undefined);
   };
@@ -178,7 +178,7 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
       const payload = buildPayload(save.getGameStateDb(), stored, revision, clock.now());
       const { local, ...mutationBody } = payload;
       const operation = pendingQueue.enqueue({
-        id: operationIdBuilders.serverShutdown(revision, accountId),
+        id: wishIdBuilders.serverShutdown(revision, accountId),
         type: 'SERVER_MAINTENANCE_SETTLEMENT',
         accountId,
         payload,

@@ -1,6 +1,6 @@
 /** The program's only window. */
 import type { Desktop, DesktopWindow, SchemeHandler, Size, WindowContents } from '../../desktop/desktop.ts';
-import { createWindowState, smallestContentSize } from './windowState.ts';
+import { createWindowSizeStorage, smallestContentSize } from './windowSizeStorage.ts';
 
 export interface MainWindow {
   /** Null before the window has opened, and after it was closed. */
@@ -18,7 +18,7 @@ export interface MainWindow {
 }
 
 export const createMainWindow = (desktop: Pick<Desktop, 'folders' | 'openWindow'>): MainWindow => {
-  const windowState = () => createWindowState(desktop.folders.userData);
+  const windowState = () => createWindowSizeStorage(desktop.folders.userData);
   let opening: Promise<DesktopWindow> | undefined;
   let opened: DesktopWindow | null = null;
   let fill = (_contents: WindowContents): void => undefined;

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import Sqlite from 'better-sqlite3';
 import { expect, test, vi } from 'vitest';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createCompanyCallHandlers } from '../company/companyCalls.ts';
 import type { AuthData } from '../serverLink/signIn/authStorage.ts';
 import { createTestGameServerClient } from '../serverLink/testGameServerClient.ts';
@@ -10,7 +10,7 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { createStaffTrainingHandlers } from '../staff/staffTraining.ts';
 import { createServerHandlers } from './pageCallsToGameServer.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 
 /** Creates the program's handlers, and connects them with the running test server. `token` is the player's sign-in. */
 const play = (token: string) => {

@@ -4,9 +4,9 @@ import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import { createCompanyCallHandlers } from '../company/companyCalls.ts';
 import { type CompanyFoundingServices, createCompanyFoundingHandler } from '../company/companyFoundingOnServer.ts';
 import { createHubAndOfficeHandlers } from '../company/hubAndOffice.ts';
-import { logPageMoment } from '../diagnostics/operationTimestampLog.ts';
+import { logTimeOfPageStep } from '../diagnostics/operationTimingLogForDevelopers.ts';
 import { createMaintenanceOperations, type MaintenanceOperationServices } from '../fleet/maintenanceOperations.ts';
-import { type CompetitiveContractServices, createCompetitiveContracts } from '../flight/competitiveContracts.ts';
+import { type CompetitiveContractServices, createCompetitiveContractHandlers } from '../flight/competitiveContracts.ts';
 import type { GameServerClient } from '../serverLink/gameServerClient.ts';
 import { createPing, type PingServices } from '../serverLink/ping.ts';
 import { createRecruitmentHandlers } from '../staff/recruitment.ts';
@@ -23,7 +23,7 @@ const forbidden = (): V1Failure => ({ ok: false, status: 403, code: 'FORBIDDEN',
 
 export const createServerHandlers = (services: ServerHandlerServices) => {
   const { v1Caller, requestContext, requestJournal } = services;
-  const { handlers: contractHandlers, retryAbandon } = createCompetitiveContracts(services);
+  const { handlers: contractHandlers, retryAbandon } = createCompetitiveContractHandlers(services);
   const maintenance = createMaintenanceOperations(services);
 
   const handlers = {
@@ -49,7 +49,7 @@ export const createServerHandlers = (services: ServerHandlerServices) => {
     ...contractHandlers,
     ...maintenance.handlers,
 
-    'v1:diag-mark': logPageMoment,
+    'v1:diag-mark': logTimeOfPageStep,
     'v1:mission-dev-fast-forward': forbidden,
     'v1:ai-dev-fast-forward': forbidden,
     'v1:dev-grant': forbidden,

@@ -5,15 +5,15 @@ import type { ShellUpdater } from '../../desktop/programUpdaterInterface.ts';
 import { type Clock, systemClock } from '../clock.ts';
 import { diagnosticErrorContext } from '../diagnostics/failedServerCalls.ts';
 import { startAircraftArrivalChecks } from '../save/aircraftArrivalChecks.ts';
-import { prepareFileForWriting } from '../save/fileAccess.ts';
 import { setForeignDatabaseAside } from '../save/keepSaveOfAnotherPlayer.ts';
-import { syncedRoles, syncStaffSkillsWithCatalogue } from '../save/staffSkillsFromCatalogue.ts';
+import { ensureFileIsWritable } from '../save/makeFilesAccessible.ts';
+import { rolesToSyncWithCatalogue, syncStaffSkillsWithCatalogue } from '../save/staffSkillsFromCatalogue.ts';
 import { journalAndQueueFileNames } from '../serverLink/requestJournalAndQueue.ts';
 import { SIGN_IN_FILE } from '../serverLink/signIn/authStorage.ts';
 import type { MainWindow } from './mainWindow.ts';
+import { createShutdownCoordinator, type ShutdownCoordinator } from './programShutdown.ts';
 import { runSteps, runStepsDespiteErrors, type Step, type StepRunner } from './runStartAndEndSteps.ts';
 import { createServices } from './services.ts';
-import { createShutdownCoordinator, type ShutdownCoordinator } from './shutdownCoordinator.ts';
 import { startTileCacheSweeps } from './tiles/deleteExpiredTiles.ts';
 
 export interface ProgramEnvironment {
@@ -22,7 +22,7 @@ export interface ProgramEnvironment {
   readonly clock?: Clock;
 }
 
-export interface Program {
+export interface ProgramControls {
   /** Writes the error into the diagnostic log, of which the player can send a copy. Never fails. */
   readonly recordError: (error: unknown) => void;
   readonly shutdownCoordinator: ShutdownCoordinator;
@@ -43,8 +43,8 @@ export const runProgram = async (
   mainWindow: MainWindow,
   { env, clock = systemClock }: ProgramEnvironment,
   runStep: StepRunner,
-): Promise<Program> => {
-  const quitAndInstall: Program['quitAndInstall'] = (silent, runAfterwards) => {
+): Promise<ProgramControls> => {
+  const quitAndInstall: ProgramControls['quitAndInstall'] = (silent, runAfterwards) => {
     try {
       desktop.updater.quitAndInstall(silent, runAfterwards);
     } catch (error) {
@@ -152,7 +152,7 @@ export const runProgram = async (
       name: 'make sure that sign-in and requests can be kept',
       run: () => {
         for (const name of [SIGN_IN_FILE, ...Object.values(journalAndQueueFileNames)])
-          prepareFileForWriting(path.join(desktop.folders.userData, name));
+          ensureFileIsWritable(path.join(desktop.folders.userData, name));
       },
     },
     { name: 'read whose save it is', run: () => void services.ownership.loadAccountOwner() },
@@ -165,7 +165,7 @@ export const runProgram = async (
       },
     },
     { name: 'prepare the save folder', run: saves.ensureCanonicalSaveDir },
-    ...syncedRoles.map((role) => ({
+    ...rolesToSyncWithCatalogue.map((role) => ({
       name: `bring the skills of the role ${role} up to date`,
       run: () => syncStaffSkillsWithCatalogue(saves, reference, role),
     })),

@@ -10,31 +10,31 @@ import { type Clock, createGameClock } from '../clock.ts';
 import { createCompanyUploadHandlers } from '../company/companyUpload.ts';
 import { createSaveReset } from '../company/resetSave.ts';
 import { createRewardMailReceiver } from '../company/rewardMails.ts';
-import { createAutoplayTestNotesHandlers } from '../diagnostics/autoplayTestNotes.ts';
 import { createDiagnosticHandlers } from '../diagnostics/diagnosticExport.ts';
 import { createDiagnostics } from '../diagnostics/diagnostics.ts';
+import { createPlaytestBotNotesHandlers } from '../diagnostics/playtestBotNotes.ts';
 import { createFleetHandlers } from '../fleet/handlers.ts';
 import { createCrashRecorder } from '../flight/aircraftCrash.ts';
 import { createMissionHandlers } from '../flight/handlers.ts';
 import { createMissionSaveRequestsToPage } from '../flight/missionSaveRequestsToPage.ts';
 import { type BindHandlerToAccount, createPushToWindow, registerHandlers } from '../handlers.ts';
-import { joinServices } from '../joinServices.ts';
+import { joinIntoOneObject } from '../joinIntoOneObject.ts';
+import { recordLateDealAnswer } from '../market/aircraftDealAuditLog.ts';
 import { createMarketHandlers } from '../market/handlers.ts';
-import { recordLateDealAnswer } from '../market/loggedAircraftDeal.ts';
 import { createAuthorityState } from '../mirror/authorityStateMachine.ts';
 import { createMirror } from '../mirror/mirror.ts';
 import { isStoredCrewUnconfirmed } from '../mirror/playerMissionCrew.ts';
 import { createDatabaseFileFinder } from '../reference/databaseFileFinder.ts';
 import { createReferenceHandlers } from '../reference/handlers.ts';
+import { createAccountSaveOwnership, createSyncedAccountTracker } from '../save/accountSaveOwnership.ts';
 import { createMissionCrewCoordinator } from '../save/crewChangeQueue.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
 import { createUsedMarket } from '../save/market/usedMarket.ts';
 import { cipherSettings, createSaveCipher } from '../save/saveCipher.ts';
-import { createSaveOwnership, createSyncedAccountRecord } from '../save/saveOwnership.ts';
 import { createSaveStore } from '../save/saveStore.ts';
 import { readSaveSummary } from '../save/saveSummary.ts';
-import { createCloudBackupServices } from '../serverLink/cloud/cloud.ts';
-import { createLiveEvents, type LiveEvents } from '../serverLink/events/liveEvents.ts';
+import { createCloudBackupServices } from '../serverLink/cloud/cloudBackupServices.ts';
+import { createServerEventReceiver, type ServerEventReceiver } from '../serverLink/events/serverEventReceiver.ts';
 import { createGameServerClient } from '../serverLink/gameServerClient.ts';
 import { createPageNotifications } from '../serverLink/pageNotifications.ts';
 import { createOperationRetrier, createRetrySchedule } from '../serverLink/retryPendingOperations.ts';
@@ -45,16 +45,16 @@ import { createFlightSettlement } from '../serverShutdown/settleFlight.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { createAircraftRecognition } from '../simulator/recognition/aircraftRecognition.ts';
 import { createSimulatorLink } from '../simulator/simulatorLink.ts';
-import { createMirrorHandlers } from '../sync/mirrorHandlers.ts';
-import { createSync } from '../sync/sync.ts';
+import { connectSyncParts } from '../sync/connectSyncParts.ts';
+import { createHandlersUsingMirror } from '../sync/handlersUsingMirror.ts';
 import { createCoreUpdater, type GameUpdater } from '../updater/gameUpdater.ts';
 import { createWorkerUpdateChannel } from '../updater/updateFeedFromGameServer.ts';
 import { createExternalLinkHandlers } from './externalLinks.ts';
 import type { MainWindow } from './mainWindow.ts';
-import { createDesktopShareHandlers } from './newEmployeePictureSharing.ts';
 import { createServerHandlers } from './pageCallsToGameServer.ts';
-import { createSaveHandlers } from './saveHandlers.ts';
-import type { ShutdownCoordinator } from './shutdownCoordinator.ts';
+import type { ShutdownCoordinator } from './programShutdown.ts';
+import { createDesktopShareHandlers } from './publishOrSaveEmployeePicture.ts';
+import { createSaveAccessHandlers } from './saveAccessHandlers.ts';
 import { createUrlSchemes } from './urlSchemes.ts';
 import { findWebServiceAddresses } from './webServiceAddresses.ts';
 
@@ -97,7 +97,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   });
 
   const authStorage = createAuthStorage(path.join(userData, SIGN_IN_FILE), desktop.secrets, saves.cipher);
-  const ownership = createSaveOwnership(userData, authStorage.load);
+  const ownership = createAccountSaveOwnership(userData, authStorage.load);
   const requestContext = createRequestContext(ownership.currentAccountScope);
   const { currentAccountScope } = ownership;
   const diagnostics = createDiagnostics({
@@ -149,17 +149,17 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     settle: (notice, afterDeadline) => flightSettlement.settleForServerMaintenance(notice, afterDeadline),
   });
   const aircraftRecognition = createAircraftRecognition({ reference, diagnostics, userData, env, pushToWindow, clock });
-  const liveEvents: LiveEvents = createLiveEvents({
-    ...joinServices(ground, aircraftRecognition, signIn, serverShutdown),
+  const liveEvents: ServerEventReceiver = createServerEventReceiver({
+    ...joinIntoOneObject(ground, aircraftRecognition, signIn, serverShutdown),
     workerBase: outside.workerBase,
     getClientVersion: () => desktop.version,
-    receiveRewardMailPush: createRewardMailReceiver(joinServices(ground, authorityState, mirror)),
+    receiveRewardMailPush: createRewardMailReceiver(joinIntoOneObject(ground, authorityState, mirror)),
   });
   const pendingRetries = createRetrySchedule(() => retryPendingOperations(), clock);
   const serverNews = createPageNotifications(pushToWindow);
   const page = { loads: 0, isInLine: false };
   const gameServer = createGameServerClient({
-    ...joinServices(ground, serverShutdown, serverNews, signIn, authorityState),
+    ...joinIntoOneObject(ground, serverShutdown, serverNews, signIn, authorityState),
     onLateAnswer: (answer) => {
       recordLateDealAnswer(diagnostics, answer);
       serverNews.onLateAnswer(answer);
@@ -179,9 +179,9 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     notifyClientBelowMinimum: () => coreUpdater.notifyUnsupportedClient(),
     getClientVersion: () => desktop.version,
   });
-  const syncedAccountRecord = createSyncedAccountRecord(saves, requestContext);
+  const syncedAccountTracker = createSyncedAccountTracker(saves, requestContext);
   const cloud = createCloudBackupServices({
-    ...joinServices(ground, databaseFiles, authorityState, signIn, syncedAccountRecord),
+    ...joinIntoOneObject(ground, databaseFiles, authorityState, signIn, syncedAccountTracker),
     ownership,
     packaged: desktop.packaged,
     workerBase: outside.workerBase,
@@ -197,21 +197,31 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     prepareForUpdateShutdown: () => getShutdownCoordinator().request('update'),
     onStateChange: (state) => pushToWindow('update:state', state),
   });
-  const serverHandlers = createServerHandlers(joinServices(ground, signIn, gameServer, mirror, cloud));
+  const serverHandlers = createServerHandlers(joinIntoOneObject(ground, signIn, gameServer, mirror, cloud));
   const missions = createMissionHandlers({
-    ...joinServices(ground, aircraftRecognition, serverShutdown, authorityState, mirror, gameServer, ownership),
+    ...joinIntoOneObject(ground, aircraftRecognition, serverShutdown, authorityState, mirror, gameServer, ownership),
     desktop,
     missionCrewCoordinator,
   });
   const usedMarket = createUsedMarket({ save: saves, reference, clock });
   const market = createMarketHandlers({
-    ...joinServices(ground, gameServer, mirror, authorityState),
+    ...joinIntoOneObject(ground, gameServer, mirror, authorityState),
     usedMarket,
   });
-  const fleet = createFleetHandlers(joinServices(ground, gameServer, mirror));
-  const saveReset = createSaveReset({ ...joinServices(ground, gameServer, databaseFiles), ownership });
-  const sync = createSync({
-    ...joinServices(ground, databaseFiles, signIn, gameServer, mirror, authorityState, syncedAccountRecord, cloud, saveReset),
+  const fleet = createFleetHandlers(joinIntoOneObject(ground, gameServer, mirror));
+  const saveReset = createSaveReset({ ...joinIntoOneObject(ground, gameServer, databaseFiles), ownership });
+  const sync = connectSyncParts({
+    ...joinIntoOneObject(
+      ground,
+      databaseFiles,
+      signIn,
+      gameServer,
+      mirror,
+      authorityState,
+      syncedAccountTracker,
+      cloud,
+      saveReset,
+    ),
     ownership,
     missionCrewCoordinator,
     isShuttingDown: () => getShutdownCoordinator().phase !== 'idle',
@@ -220,20 +230,20 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       return retryPendingOperations();
     },
   });
-  const mirrorHandlers = createMirrorHandlers({
-    ...joinServices(ground, authorityState, gameServer, mirror, ownership),
+  const mirrorHandlers = createHandlersUsingMirror({
+    ...joinIntoOneObject(ground, authorityState, gameServer, mirror, ownership),
     missionCrewCoordinator,
     onRewardEvents: (display) => authorityState.pushAuthority({ type: 'REWARD_EVENTS_RECEIVED', display }),
   });
   const flightSettlement = createFlightSettlement({
-    ...joinServices(ground, gameServer),
+    ...joinIntoOneObject(ground, gameServer),
     serverShutdown,
     ownership,
     missionCrewCoordinator,
     missionCheckpoint,
   });
   const retryPendingOperations = createOperationRetrier({
-    ...joinServices(ground, gameServer, authorityState),
+    ...joinIntoOneObject(ground, gameServer, authorityState),
     getGameStateDb: saves.getGameStateDb,
     notifyEmailAdded: mailbox.notifyEmailAdded,
     mendSave: async () => gameServer.hasProjectionFailure() && sync.takeOverState(),
@@ -247,7 +257,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       // again confirms that.
       if (isStoredCrewUnconfirmed(saves.getGameStateDb())) await mirrorHandlers['v1:employee-mirror-sync']();
     },
-    retrySenders: joinServices(
+    retrySenders: joinIntoOneObject(
       serverHandlers.retrySenders,
       missions.retrySenders,
       market.retrySenders,
@@ -256,7 +266,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ),
   });
   const simulatorLink = createSimulatorLink({
-    ...joinServices(ground, liveEvents, createCrashRecorder(ground)),
+    ...joinIntoOneObject(ground, liveEvents, createCrashRecorder(ground)),
     desktop,
   });
 
@@ -276,7 +286,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     'update:check': coreUpdater.check,
     'update:download': coreUpdater.download,
     'update:install': coreUpdater.install,
-    ...joinServices(
+    ...joinIntoOneObject(
       links,
       createDesktopShareHandlers({ desktop, mainWindow: () => mainWindow.current, ...outside }),
       createReferenceHandlers(reference),
@@ -294,17 +304,17 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       fleet.handlers,
       serverShutdown.handlers,
       liveEvents.handlers,
-      createAutoplayTestNotesHandlers({ packaged: desktop.packaged, env, application }),
+      createPlaytestBotNotesHandlers({ packaged: desktop.packaged, env, application }),
       createDiagnosticHandlers({ desktop, mainWindow: () => mainWindow.current, diagnostics, currentAccountScope, clock }),
-      createSaveHandlers({
-        ...joinServices(ground, serverShutdown, gameServer, ownership, syncedAccountRecord, mirror),
+      createSaveAccessHandlers({
+        ...joinIntoOneObject(ground, serverShutdown, gameServer, ownership, syncedAccountTracker, mirror),
         missionCrewCoordinator,
         japaneseName: mailbox.emailEmployeeJapaneseName,
       }),
       simulatorLink.handlers,
       aircraftRecognition.handlers,
       createCompanyUploadHandlers({
-        ...joinServices(ground, gameServer, mirror),
+        ...joinIntoOneObject(ground, gameServer, mirror),
         importAircraft: market.handlers['v1:aircraft-import'],
         importEmployees: serverHandlers.handlers['v1:employee-import'],
       }),

@@ -6,7 +6,7 @@ import type { Desktop } from '../../desktop/desktop.ts';
 import { normalizeEngineLocaleEnvironment } from './browserLocale.ts';
 import { createInterfaceFileServer } from './interfaceFileServer.ts';
 import { createMainWindow, focusExistingWindow, type MainWindow } from './mainWindow.ts';
-import type { Program, ProgramEnvironment } from './runProgram.ts';
+import type { ProgramControls, ProgramEnvironment } from './runProgram.ts';
 import { runSteps, type Step, type StepRunner } from './runStartAndEndSteps.ts';
 import { showStartFailure } from './startFailure.ts';
 import { applyUserDataOverride } from './userDataFolderOverride.ts';
@@ -19,7 +19,7 @@ interface FirstSurroundings extends ProgramEnvironment {
 }
 
 /** Returns null when the program ends at once, because it is running already or can't start. */
-export const startProgram = async (desktop: Desktop, surroundings: FirstSurroundings): Promise<Program | null> => {
+export const startProgram = async (desktop: Desktop, surroundings: FirstSurroundings): Promise<ProgramControls | null> => {
   const { runStep = ({ run }) => run() } = surroundings;
   const mainWindow = createMainWindow(desktop);
   try {

@@ -11,17 +11,17 @@ import type {
 import {
   absentIfUnfit,
   absentOr,
+  anyObject,
   anything,
   either,
-  fields,
   fits,
   listOf,
   nullOr,
   number,
   oneOf,
-  record,
   type Shape,
   type ShapeValue,
+  shapeWithFields,
   text,
   trueOrFalse,
   unfitValueMarker,
@@ -34,7 +34,7 @@ const off = withDefault(trueOrFalse, false);
 const runwayNumber: Shape<string> = (value) => (fits(number, value) ? String(value) : known(value));
 
 // Strings such as `title` are kept as the backend has sent them. The code that uses them has to trim and check them.
-const sample: Shape<FlightData> = fields<FlightData>({
+const sample: Shape<FlightData> = shapeWithFields<FlightData>({
   latitude: number,
   longitude: number,
   altitude: number,
@@ -60,15 +60,20 @@ const sample: Shape<FlightData> = fields<FlightData>({
   main_monotonic_ms: absentIfUnfit(number),
 });
 
-const crash = fields<SimCrashSignal>({ id: text, source: oneOf('FLOW', 'CRASHED'), sessionId: text, occurredAt: number });
+const crash = shapeWithFields<SimCrashSignal>({
+  id: text,
+  source: oneOf('FLOW', 'CRASHED'),
+  sessionId: text,
+  occurredAt: number,
+});
 
-const runwayEnd = fields<SimulatorRunwayEnd>({
+const runwayEnd = shapeWithFields<SimulatorRunwayEnd>({
   number: runwayNumber,
   designator: known,
   vasi: absentIfUnfit(text),
   approachLights: absentIfUnfit(text),
 });
-const runway = fields<SimulatorRunway>({
+const runway = shapeWithFields<SimulatorRunway>({
   primary: runwayEnd,
   secondary: runwayEnd,
   lengthMeters: number,
@@ -77,7 +82,7 @@ const runway = fields<SimulatorRunway>({
   edgeLights: known,
   centerlineLights: known,
 });
-const facility = fields<SimulatorAirport>({
+const facility = shapeWithFields<SimulatorAirport>({
   icao: known,
   name: known,
   cityState: known,
@@ -89,31 +94,31 @@ const facility = fields<SimulatorAirport>({
   transitionAltitudeMeters: withDefault(number, null),
   transitionLevelMeters: withDefault(number, null),
   runways: listOf(runway),
-  approaches: listOf(fields<SimulatorApproachProcedure>({ type: known, runwayNumber, runwayDesignator: known })),
+  approaches: listOf(shapeWithFields<SimulatorApproachProcedure>({ type: known, runwayNumber, runwayDesignator: known })),
 });
 const facilityResult: Shape<AirportFacilityResult & { readonly requestId: string }> = either(
-  fields({ requestId: text, ok: oneOf(true), facility }),
-  fields({ requestId: text, ok: oneOf(false), reason: known }),
+  shapeWithFields({ requestId: text, ok: oneOf(true), facility }),
+  shapeWithFields({ requestId: text, ok: oneOf(false), reason: known }),
 );
 
-const sessionNews = fields({ data: absentOr(nullOr(fields({ sessionId: anything }))) });
-const value = fields({ value: number });
+const sessionNews = shapeWithFields({ data: absentOr(nullOr(shapeWithFields({ sessionId: anything }))) });
+const value = shapeWithFields({ value: number });
 
 const contents = {
-  airportFacilityResult: fields({ data: facilityResult }),
+  airportFacilityResult: shapeWithFields({ data: facilityResult }),
   /**
    * A health report from the backend. The report is `data.detail`, or all of `data` if `detail` is missing. `trace` holds the
    * number of a telemetry sample, and when the backend received that sample.
    */
-  connectionDiagnostic: fields({ data: fields({ detail: absentIfUnfit(record), trace: anything }) }),
+  connectionDiagnostic: shapeWithFields({ data: shapeWithFields({ detail: absentIfUnfit(anyObject), trace: anything }) }),
   simConnected: sessionNews,
-  simDisconnected: record,
+  simDisconnected: anyObject,
   simSessionStarted: sessionNews,
-  simSessionEnded: record,
+  simSessionEnded: anyObject,
   simState: value,
   simPauseEx1: value,
-  simCrash: fields({ data: crash }),
-  flightData: fields({ data: sample }),
+  simCrash: shapeWithFields({ data: crash }),
+  flightData: shapeWithFields({ data: sample }),
 } satisfies Readonly<Record<string, Shape<unknown>>>;
 type Contents = typeof contents;
 
@@ -126,7 +131,7 @@ export type BackendMessage = {
 /** Throws an error with a code, such as "UNKNOWN_TYPE", when `json` is no valid message. */
 export const readBackendMessage = (json: string): BackendMessage => {
   const message = parse(json);
-  if (!fits(record, message)) throw new Error('NO_MESSAGE');
+  if (!fits(anyObject, message)) throw new Error('NO_MESSAGE');
   const { type } = message;
   if (typeof type !== 'string' || !Object.hasOwn(contents, type)) throw new Error('UNKNOWN_TYPE');
   const read = contents[type as keyof Contents](message);

@@ -2,7 +2,7 @@
 import { execFile } from 'node:child_process';
 import { readFile } from 'node:fs/promises';
 import { promisify } from 'node:util';
-import { windowsProgramPath } from '../../desktop/system/windowsProgramPath.ts';
+import { getSystem32ProgramPath } from '../../desktop/system/getSystem32ProgramPath.ts';
 
 /**
  * Whether only the process `pid` listens at the port. On Linux, any process of this user is accepted, because the system's list
@@ -10,7 +10,7 @@ import { windowsProgramPath } from '../../desktop/system/windowsProgramPath.ts';
  */
 export const isPortHeldBy = async (pid: number, port: number): Promise<boolean> => {
   try {
-    const owners = process.platform === 'win32' ? await readWindowsOwners(port) : await readLinuxOwners(port);
+    const owners = process.platform === 'win32' ? await readPortOwnersOnWindows(port) : await readPortOwnersOnLinux(port);
     const expected = process.getuid?.() ?? pid;
     return owners.length > 0 && owners.every((owner) => owner === expected);
   } catch {
@@ -19,18 +19,18 @@ export const isPortHeldBy = async (pid: number, port: number): Promise<boolean> 
   }
 };
 
-const readLinuxOwners = async (port: number): Promise<readonly number[]> => {
+const readPortOwnersOnLinux = async (port: number): Promise<readonly number[]> => {
   const tables = await Promise.all(['tcp', 'tcp6'].map((name) => readFile(`/proc/net/${name}`, 'utf8').catch(() => '')));
-  return tables.flatMap((table) => findLinuxOwners(table, port));
+  return tables.flatMap((table) => findPortOwnersOnLinux(table, port));
 };
 
-const readWindowsOwners = async (port: number): Promise<readonly number[]> => {
-  const { stdout } = await promisify(execFile)(windowsProgramPath('netstat.exe'), ['-ano'], { windowsHide: true });
-  return findWindowsOwners(stdout, port);
+const readPortOwnersOnWindows = async (port: number): Promise<readonly number[]> => {
+  const { stdout } = await promisify(execFile)(getSystem32ProgramPath('netstat.exe'), ['-ano'], { windowsHide: true });
+  return findPortOwnersOnWindows(stdout, port);
 };
 
 /** Returns the ids of the users whose programs listen at the port. `table` is the kernel's list of connections. */
-export const findLinuxOwners = (table: string, port: number): readonly number[] =>
+export const findPortOwnersOnLinux = (table: string, port: number): readonly number[] =>
   table.split('\n').flatMap((line) => {
     const [, local = '', , state, , , , owner] = line.trim().split(/\s+/);
     return state === '0A' && Number.parseInt(local.split(':')[1] ?? '', 16) === port ? [Number(owner)] : [];
@@ -40,7 +40,7 @@ export const findLinuxOwners = (table: string, port: number): readonly number[] 
  * Returns the ids of the processes that listen at the port. `netstat` translates the word "LISTENING", so these processes are
  * recognised by the remote port 0.
  */
-export const findWindowsOwners = (table: string, port: number): readonly number[] =>
+export const findPortOwnersOnWindows = (table: string, port: number): readonly number[] =>
   table.split('\n').flatMap((line) => {
     const [protocol, local = '', remote = '', ...others] = line.trim().split(/\s+/);
     const isListening = protocol === 'TCP' && remote.endsWith(':0') && local.endsWith(`:${port}`);

@@ -4,7 +4,7 @@ import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
 import type { FlightData, SimCrashSignal } from '../../rules/records/simulatorMessages.ts';
 import type { Clock } from '../clock.ts';
-import { readDiagnosticContext } from '../diagnostics/diagnosticEventFilter.ts';
+import { pickAllowedEventFields } from '../diagnostics/diagnosticEventWithAllowedFields.ts';
 import type { Diagnostics } from '../diagnostics/diagnostics.ts';
 import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
 import type { PushToWindow } from '../handlers.ts';
@@ -18,7 +18,7 @@ import {
   type SimBackend,
   startDevelopmentSimBackend,
   startPackagedSimBackend,
-} from './simBackend.ts';
+} from './keepBackendRunning.ts';
 
 interface SimulatorLinkServices {
   readonly desktop: Pick<Desktop, 'packaged' | 'folders'>;
@@ -67,7 +67,7 @@ export const createSimulatorLink = (services: SimulatorLinkServices) => {
         simulatorState.diagnosticConnectionState = event;
         if (!isRepeated) recordConnectionDiagnostic(event);
       },
-      onHealthDiagnostic: (report) => recordConnectionDiagnostic('SIM_RECOVERY', readDiagnosticContext('SIM_RECOVERY', report)),
+      onHealthDiagnostic: (report) => recordConnectionDiagnostic('SIM_RECOVERY', pickAllowedEventFields('SIM_RECOVERY', report)),
       onFlightData: (sample) => {
         const at = clock.now();
         simulatorState.diagnosticTelemetryAt = at;

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { employ } from '../../gameServer/testCompany.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
-import { openTestCompany } from '../sync/testAuthority.ts';
+import { openTestCompany } from '../sync/testSaveWithServer.ts';
 import { buildAssignmentPayloads, createAssignmentSync, type PlacedEmployee, planAssignmentSync } from './assignmentSync.ts';
 
 const nowhere = { instance_id: 'e', aircraft_instance_id: null, pilot_slot: null, icao: null };
@@ -53,7 +53,7 @@ test.each([
 );
 
 test("an employee's assignment that the server has refused is sent again", async () => {
-  const sandbox = await startTestSandbox();
+  const sandbox = await startTestGameServer();
   const company = await openTestCompany(sandbox, (turn) => void employ(turn, 'DSP001'));
   const { accountId } = company.requestContext.capture();
   company.requestJournal.begin(V1_MUTATIONS.importEmployees, 'import-employees', { accountId });

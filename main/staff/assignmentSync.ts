@@ -3,11 +3,11 @@ import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
-import { type LocalIds, readAircraftLocalIds } from '../mirror/localIds.ts';
-import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
+import { type LocalIdsByServerId, readAircraftLocalIds } from '../mirror/localIdsOfAircraftAndStaff.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { type MutationBody, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
+import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 type Placement = MutationBody<'employeeAssign'>;
@@ -20,7 +20,7 @@ export type PlacedEmployee = Pick<
 /**
  * Returns where the employees work. Leaves out employees who don't exist on the server, or whose aircraft doesn't exist there.
  */
-export const buildAssignmentPayloads = (employees: readonly PlacedEmployee[], aircraft: LocalIds): Placement[] => {
+export const buildAssignmentPayloads = (employees: readonly PlacedEmployee[], aircraft: LocalIdsByServerId): Placement[] => {
   const instances = new Map([...aircraft].map(([instanceId, id]) => [id, instanceId]));
   return employees.flatMap((employee): Placement[] => {
     const { server_instance_id: instance_id, role, status, assigned_aircraft_id: aircraftId, pilot_slot } = employee;
@@ -66,7 +66,7 @@ export const createAssignmentSync = (services: AssignmentSyncServices): PageCall
     const planned = planAssignmentSync(placements, state?.data.employees ?? []);
     let failed = 0;
     for (const placement of planned) {
-      const result = await v1Caller.mutate('employeeAssign', placement, operationIdBuilders.assign(placement));
+      const result = await v1Caller.mutate('employeeAssign', placement, wishIdBuilders.assign(placement));
       if (!result.ok) failed += 1;
       // The answer holds the company's money if the company had to pay for the employee's journey.
       else if (result.data.economy) services.applyEconomyMirror(result.data.economy);

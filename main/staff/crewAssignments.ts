@@ -3,15 +3,15 @@ import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { AircraftCrew } from '../../bridge/v1/staff.ts';
 import type { PendingRequest, V1Failure, V1Result } from '../../rules/records/server/callResult.ts';
-import type { CrewEntry } from '../../rules/records/server/staffCalls.ts';
+import type { AircraftCrewAssignment } from '../../rules/records/server/staffCalls.ts';
 import { readRefusal } from '../../rules/serverRefusalReason.ts';
 import { workerOutcome } from '../diagnostics/fleetAuditLog.ts';
-import { readAircraftLocalIds } from '../mirror/localIds.ts';
+import { readAircraftLocalIds } from '../mirror/localIdsOfAircraftAndStaff.ts';
 import { fieldsOf } from '../readUntypedValues.ts';
 import { guardCrewHubReturnConflict } from '../save/refuseChangesToMovingAircraft.ts';
-import { operationIdBuilders } from '../serverLink/operationIdBuilders.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
+import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface CrewAssignmentServices extends Pick<SharedServices, 'save' | 'diagnostics'> {
@@ -49,12 +49,12 @@ export const createCrewAssignmentHandlers = (services: CrewAssignmentServices): 
     const body = { instance_id: employeeOf(employeeId) ?? '', aircraft_instance_id: aircraftOf(aircraftId), pilot_slot, icao };
     const { instance_id, aircraft_instance_id } = body;
     const preflight = guard([instance_id], [aircraft_instance_id]);
-    return v1Caller.mutate('employeeAssign', body, operationIdBuilders.assign(body), { preflight, next });
+    return v1Caller.mutate('employeeAssign', body, wishIdBuilders.assign(body), { preflight, next });
   };
 
   const assignBatch: PageCallHandlers['v1:employee-assign-batch'] = async (crews, next) => {
     const entries = crews.map(
-      (crew: AircraftCrew): CrewEntry => ({
+      (crew: AircraftCrew): AircraftCrewAssignment => ({
         aircraft_instance_id: aircraftOf(crew.aircraftLocalId) ?? '',
         captain_instance_id: employeeOf(crew.captainHiredId),
         copilot_instance_id: employeeOf(crew.copilotHiredId),

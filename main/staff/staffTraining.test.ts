@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import { employ } from '../../gameServer/testCompany.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { openTestCompany } from '../sync/testAuthority.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
+import { openTestCompany } from '../sync/testSaveWithServer.ts';
 import { createStaffTrainingHandlers } from './staffTraining.ts';
 import { createStaffUploadHandlers } from './staffUpload.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 
 /** Opens a company with one pilot and three duplicate cards of this pilot. Recruiting the same pilot again brings such a card. */
 const openOffice = async () => {

@@ -2,11 +2,11 @@ import { randomUUID } from 'node:crypto';
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, expect, test } from 'vitest';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { packagePathOf, SAVE_NAMES } from '../save/saveFiles.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 const running: TestProgram[] = [];
 const start = async (machine?: TestProgram['machine']): Promise<TestProgram> => {

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import type { CompanyStateOnServer } from '../../rules/records/server/accountCalls.ts';
-import { createSaveWithPage } from '../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 import { removeServerAbsentAssets } from './aircraftAndStaffNotOnServer.ts';
 
 /** Creates a save with three aircraft and three employees. On the server, the company has only aircraft "a" and pilot "p". */
 const createSave = () => {
-  const { gameState: db, read } = createSaveWithPage();
+  const { gameState: db, read } = createSaveWithSimulatedPage();
   db.exec(`
     INSERT INTO user_status (id, assigned_aircraft_id, active_mission_json, active_mission_phase)
       VALUES (1, 2, '{"selectedAircraftId":2}', 'FLYING');

@@ -11,13 +11,13 @@ import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/s
 import { createRandomNumbers } from '../../gameServer/clock.ts';
 import type { EndpointContext } from '../../gameServer/endpointDefinition.ts';
 import { createAircraft } from '../../gameServer/fleet/createAircraft.ts';
-import { isAircraftInUse, placeAircraft } from '../../gameServer/fleet/fleet.ts';
+import { isAircraftInUse, putAircraftAtAirport } from '../../gameServer/fleet/fleet.ts';
 import { addItems } from '../../gameServer/inventory.ts';
-import { createTestCompany, employ, seatCaptain } from '../../gameServer/testCompany.ts';
+import { addCaptainToAircraft, createTestCompany, employ } from '../../gameServer/testCompany.ts';
 import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { startBackend } from '../../simulatedFlight/backend.ts';
-import { createMissionWishes } from '../flight/testMissionWishes.ts';
+import { createTestMissionWishes } from '../flight/testMissionWishes.ts';
 import { findCompanyChangingCall } from '../serverLink/changes.ts';
 import { replacePortFile } from '../simulator/testBackend.ts';
 import { simulateDiskFailures } from './testDisk.ts';
@@ -33,7 +33,7 @@ const seed = Number(process.env.SEED);
 
 const folder = mkdtempSync(path.join(tmpdir(), 'bad-moments-'));
 afterAll(() => rmSync(folder, { recursive: true }));
-const sandbox = await startTestSandbox({ folder });
+const sandbox = await startTestGameServer({ folder });
 const { switches } = sandbox;
 
 const chance = createRandomNumbers(seed);
@@ -103,7 +103,7 @@ const supply = (turn: EndpointContext): void => {
   const at = company.current_airport_icao ?? '';
   const type = reference.aircraft.getById('SP002');
   if (type && game.aircraft.length < 2) game.aircraft.push(createAircraft(type, { at, registration: `HL${next()}`.slice(0, 8) }));
-  for (const one of game.aircraft) if (!isAircraftInUse(game, one)) placeAircraft(turn, one, at);
+  for (const one of game.aircraft) if (!isAircraftInUse(game, one)) putAircraftAtAirport(turn, one, at);
   book(1e9 - game.economy.balance, 'GRANT');
   Object.assign(game.economy, { level: 20, reputation: 60, special_currency: 5000 });
   Object.assign(company, { training_manual: 10_000 });
@@ -112,7 +112,7 @@ const supply = (turn: EndpointContext): void => {
     const [first] = game.aircraft;
     const isTaken = game.employees.some(({ assigned_aircraft_instance_id: seat }) => seat === first?.instance_id);
     if (isTaken) employ(turn, 'PLT001', { current_rating: 'Single' });
-    else seatCaptain(turn);
+    else addCaptainToAircraft(turn);
   }
   if (!isEmployed('PLT002')) employ(turn, 'PLT002', { current_rating: 'Single' });
   if (!isEmployed('MEC001')) employ(turn, 'MEC001', { status: 'ASSIGNED', assigned_icao: company.hub?.icao ?? null });
@@ -313,7 +313,7 @@ test('whatever goes wrong, each wish is done and booked exactly once, and the sa
     'much time passes': () => switches.clock({ advance_sec: next() * 10 * 86_400 }),
   };
 
-  const missions = createMissionWishes({ game: () => program.game, simulator: () => simulator.address });
+  const missions = createTestMissionWishes({ game: () => program.game, simulator: () => simulator.address });
 
   const seen = new Map<string, number>();
   onTestFinished(() => console.log('What became of his wishes:', Object.fromEntries([...seen].sort())));

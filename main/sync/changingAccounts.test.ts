@@ -2,9 +2,9 @@ import { expect, test, vi } from 'vitest';
 import { createRandomNumbers } from '../../gameServer/clock.ts';
 import { employ } from '../../gameServer/testCompany.ts';
 import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { createRandomlyActingPlayer } from '../../gameServer/testRandomlyActingPlayer.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { startTestProgram } from './testProgram.ts';
 
@@ -12,7 +12,7 @@ import { startTestProgram } from './testProgram.ts';
 const steps = Number(process.env.STEPS ?? 60);
 const seed = Number(process.env.SEED);
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 const pilots = Array.from({ length: 40 }, (_, number) => `PLT${String(number + 1).padStart(3, '0')}`);
 const accounts = ['pilot-one', 'pilot-two', 'pilot-three'];

@@ -11,8 +11,8 @@ import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
 import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/simulated/simulatedDesktop.ts';
 import { createRandomNumbers } from '../../gameServer/clock.ts';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { cipherSettings, createSaveCipher } from '../save/saveCipher.ts';
 import { readSaveDownload } from '../serverLink/cloud/uploadedSaveFormat.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
@@ -32,7 +32,7 @@ const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next
 
 const folder = mkdtempSync(path.join(tmpdir(), 'damaged-files-'));
 afterAll(() => rmSync(folder, { recursive: true }));
-const sandbox = await startTestSandbox({ folder });
+const sandbox = await startTestGameServer({ folder });
 const cipher = createSaveCipher(cipherSettings);
 
 const anywhere = (length: number): number => Math.floor(next() * length);

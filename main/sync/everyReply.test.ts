@@ -1,14 +1,14 @@
 import { afterEach, expect, test } from 'vitest';
 import type { EndpointContext } from '../../gameServer/endpointDefinition.ts';
 import { addItems } from '../../gameServer/inventory.ts';
-import { employ, seatCaptain } from '../../gameServer/testCompany.ts';
+import { addCaptainToAircraft, employ } from '../../gameServer/testCompany.ts';
 import { exampleCrewFlight, incheonToGimpoProposal } from '../../gameServer/testFlightRequests.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { addInventoryItem } from '../save/channels/inventory.ts';
 import { type MutationBody, type MutationName, type MutationReplyData, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
-import { openTestCompany } from './testAuthority.ts';
+import { openTestCompany } from './testSaveWithServer.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 const pass = (seconds: number) => switches.clock({ advance_sec: seconds });
 afterEach(() => switches.clock({ reset: true }));
@@ -26,7 +26,7 @@ const createCompany = async (prepare: (turn: EndpointContext) => void = () => un
     const { game } = turn;
     turn.book(9_000_000, 'GRANT');
     Object.assign(game.economy, { level: 20, reputation: 60, special_currency: 50 });
-    captain = seatCaptain(turn, { dup_cards: 30 }).instance_id;
+    captain = addCaptainToAircraft(turn, { dup_cards: 30 }).instance_id;
     prepare(turn);
   });
 

@@ -1,12 +1,12 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { addItems } from '../../gameServer/inventory.ts';
-import { createTestCompany, employ, seatCaptain } from '../../gameServer/testCompany.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { addCaptainToAircraft, createTestCompany, employ } from '../../gameServer/testCompany.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { findCompanyChangingCall } from '../serverLink/changes.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
 import { createWishes, readCompanyBeforeWish } from './testWishes.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 afterEach(() => {
   switches.calm({});
@@ -36,7 +36,7 @@ const found = async () => {
     turn.book(9_000_000, 'GRANT');
     Object.assign(turn.game.economy, { level: 20, reputation: 60, special_currency: 50 });
     Object.assign(turn.game.company, { training_manual: 100 });
-    seatCaptain(turn);
+    addCaptainToAircraft(turn);
     employ(turn, 'MEC001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
     for (const one of turn.game.aircraft) one.hobbs_hours = 10;
     employ(turn, 'PLT002', { current_rating: 'Single', dup_cards: 30 });

@@ -4,7 +4,7 @@
 import type { Database } from 'better-sqlite3';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { FleetAuditLog } from '../diagnostics/fleetAuditLog.ts';
-import { readAircraftLocalIds } from '../mirror/localIds.ts';
+import { readAircraftLocalIds } from '../mirror/localIdsOfAircraftAndStaff.ts';
 
 const SOURCE = 'main.applyServerSync';
 

@@ -1,20 +1,20 @@
 import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { createRandomNumbers } from '../../gameServer/clock.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createTestPlayer, type TestPlayer } from '../../gameServer/testPlayer.ts';
 import { createRandomlyActingPlayer } from '../../gameServer/testRandomlyActingPlayer.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { CompanyStateOnServer } from '../../rules/records/server/accountCalls.ts';
-import { applyInventoryMirror } from '../mirror/inventoryAndVisits.ts';
-import { readEmployeeLocalIds } from '../mirror/localIds.ts';
+import { applyInventoryMirror } from '../mirror/itemsAndVisitedAirports.ts';
+import { readEmployeeLocalIds } from '../mirror/localIdsOfAircraftAndStaff.ts';
 import { type MutationBody, type MutationName, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
-import { createTestAuthority } from './testAuthority.ts';
+import { createTestSaveWithServer } from './testSaveWithServer.ts';
 
 /** For a long run: `STEPS=5000 SEED=3 npx vitest run main/sync/lostReplies --testTimeout=0`. */
 const steps = Number(process.env.STEPS ?? 80);
 const seed = Number(process.env.SEED);
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 const nameOfCall = new Map(Object.entries(V1_MUTATIONS).map(([name, path]) => [`POST ${path}`, name as MutationName]));
 
@@ -23,7 +23,7 @@ test("whatever the player does, and however late the server's answers come, the 
   switches.pace({ seed, ai_total_sec: 1800 });
   const direct = createTestPlayer(sandbox, randomUUID());
   const { googleSub: google_sub, token } = direct;
-  const client = createTestAuthority({ address: sandbox.address, token, now: sandbox.now });
+  const client = createTestSaveWithServer({ address: sandbox.address, token, now: sandbox.now });
   const { gameState: db } = client;
 
   /** The functions that repeat the unanswered changes, by request id. */

@@ -4,21 +4,21 @@ import path from 'node:path';
 import { afterAll, expect, test, vi } from 'vitest';
 import type { EndpointContext } from '../../gameServer/endpointDefinition.ts';
 import { addItems } from '../../gameServer/inventory.ts';
-import { createTestCompany, employ, seatCaptain } from '../../gameServer/testCompany.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { addCaptainToAircraft, createTestCompany, employ } from '../../gameServer/testCompany.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createTokenSigner } from '../../gameServer/transport/tokenSigner.ts';
 import { startSharedProgram } from './testProgram.ts';
 import { createWishes, readCompanyBeforeWish } from './testWishes.ts';
 
 const folder = mkdtempSync(path.join(tmpdir(), 'lost-file-'));
 afterAll(() => rmSync(folder, { recursive: true, force: true }));
-const sandbox = await startTestSandbox({ folder });
+const sandbox = await startTestGameServer({ folder });
 const game = await startSharedProgram({ ...sandbox, haste: 30 });
 
 const supply = (turn: EndpointContext): void => {
   turn.book(1e9, 'GRANT');
   Object.assign(turn.game.economy, { level: 20, reputation: 60, special_currency: 5000 });
-  seatCaptain(turn);
+  addCaptainToAircraft(turn);
   employ(turn, 'PLT002', { current_rating: 'Single', dup_cards: 30 });
   for (const aircraft of turn.game.aircraft) aircraft.hobbs_hours = 10;
   addItems(turn, ['ITM_FUEL_A', ...['ENGINE', 'PROP', 'BODY', 'GEAR'].map((part) => `ITM_BP_C172_${part}`)]);

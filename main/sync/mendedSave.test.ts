@@ -2,18 +2,18 @@ import { randomUUID } from 'node:crypto';
 import { rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createTestCompany, seatCaptain } from '../../gameServer/testCompany.ts';
+import { addCaptainToAircraft, createTestCompany } from '../../gameServer/testCompany.ts';
 import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { startSharedProgram, startTestProgram, type TestProgram } from './testProgram.ts';
 import { createComputerWithCopiedDisk } from './testProgramKill.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const world = { ...sandbox, haste: 30 };
 const game = await startSharedProgram(world);
 
 test("after the server's answer couldn't be written into the save, the player can go on as soon as writing works again", async () => {
-  const { googleSub } = await createTestCompany(sandbox, (turn) => void seatCaptain(turn));
+  const { googleSub } = await createTestCompany(sandbox, (turn) => void addCaptainToAircraft(turn));
   expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
   const { id, ai_status: expectedState } = await game.readAircraft();
   game.v1API.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
@@ -26,7 +26,7 @@ test("after the server's answer couldn't be written into the save, the player ca
 });
 
 test('when the save has lost all aircraft and staff, a crew in the air can still land, and is paid', async () => {
-  const { googleSub } = await createTestCompany(sandbox, (turn) => void seatCaptain(turn));
+  const { googleSub } = await createTestCompany(sandbox, (turn) => void addCaptainToAircraft(turn));
   expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
   const { id, ai_status: expectedState } = await game.readAircraft();
   game.v1API.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });

@@ -1,11 +1,11 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { simulateDiskFailures } from './testDisk.ts';
 import { startTestProgram } from './testProgram.ts';
 import { createComputerWithCopiedDisk } from './testProgramKill.ts';
 
-const world = { ...(await startTestSandbox()), haste: 30 };
+const world = { ...(await startTestGameServer()), haste: 30 };
 
 test('after a power cut, the ledger still contains every loan that the server had confirmed before', async () => {
   const disk = simulateDiskFailures();

@@ -4,7 +4,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { CompanyStateOnServer } from '../../rules/records/server/accountCalls.ts';
-import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
+import type { ServerCrewMission } from '../../rules/records/server/autonomousCalls.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 
 const sorted = <Value>(values: readonly Value[]): Value[] =>
@@ -29,7 +29,7 @@ const sameColumns = [
 const pick = <Key extends string>(record: Readonly<Record<Key, unknown>>, keys: readonly Key[]) =>
   Object.fromEntries(keys.map((key) => [key, record[key]]));
 
-export const describeServerCompany = (state: CompanyStateOnServer, sessions: readonly ServerAiSession[]) => {
+export const describeServerCompany = (state: CompanyStateOnServer, sessions: readonly ServerCrewMission[]) => {
   const { economy, company } = state;
   return {
     player: {

@@ -14,7 +14,7 @@ import { startProgram } from '../shell/startProgram.ts';
 import { shortenPauses } from '../testClock.ts';
 import { describeSavedCompany, describeServerCompany } from './testComparedCompany.ts';
 
-/** The game server beside which the program runs, as `startTestSandbox` returns it. */
+/** The game server beside which the program runs, as `startTestGameServer` returns it. */
 interface LocalWorld {
   readonly address: string;
   readonly gameSettings: Readonly<Record<string, string>>;

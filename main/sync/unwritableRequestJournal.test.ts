@@ -6,8 +6,8 @@ import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { addItems } from '../../gameServer/inventory.ts';
-import { createTestCompany, employ, seatCaptain } from '../../gameServer/testCompany.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { addCaptainToAircraft, createTestCompany, employ } from '../../gameServer/testCompany.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { findCompanyChangingCall } from '../serverLink/changes.ts';
 import { journalAndQueueFileNames } from '../serverLink/requestJournalAndQueue.ts';
 import { startTestProgram } from './testProgram.ts';
@@ -40,13 +40,13 @@ test("while the journal of requests can't be written, a wish is booked exactly a
   const hold = holdJournal();
   const folder = mkdtempSync(path.join(tmpdir(), 'held-journal-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
-  const sandbox = await startTestSandbox({ folder });
+  const sandbox = await startTestGameServer({ folder });
   const { switches } = sandbox;
   const { googleSub } = await createTestCompany(sandbox, (turn) => {
     turn.book(1e9, 'GRANT');
     Object.assign(turn.game.economy, { level: 20, reputation: 60, special_currency: 5000 });
     Object.assign(turn.game.company, { training_manual: 1000 });
-    seatCaptain(turn);
+    addCaptainToAircraft(turn);
     employ(turn, 'PLT002', { current_rating: 'Single', dup_cards: 30 });
     addItems(turn, Array(20).fill('ITM_FUEL_A'));
   });

@@ -4,13 +4,13 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { CompanyStateOnServer } from '../../rules/records/server/accountCalls.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { readRewardEventDisplay } from '../company/eventsWithExtraRewards.ts';
-import type { AircraftMaintenanceList } from '../mirror/aircraftMaintenanceList.ts';
+import type { AircraftMaintenanceJobList } from '../mirror/aircraftMaintenanceJobList.ts';
 import { applyAircraftMapping, reconcileAircraft } from '../mirror/aircraftMatching.ts';
 import { applyAircraftMirror } from '../mirror/aircraftMirror.ts';
 import type { AuthorityState } from '../mirror/authorityStateMachine.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { applyEmployeeMirror } from '../mirror/employeeMirror.ts';
-import { applyInventoryMirror, applyVisitedMirror } from '../mirror/inventoryAndVisits.ts';
+import { applyInventoryMirror, applyVisitedMirror } from '../mirror/itemsAndVisitedAirports.ts';
 import { applyLeaseReturnMirror } from '../mirror/leaseReturn.ts';
 import { applyMirrorRow } from '../mirror/mirrorRows.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
@@ -33,7 +33,7 @@ export interface ServerStateWriterServices
   extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome' | 'forgetEconomyVersion'>,
     Pick<MovementProjections, 'raiseMovementCommitVersion'>,
     Pick<AuthorityState, 'pushAuthority'>,
-    Pick<AircraftMaintenanceList, 'setMaintenanceSessions'>,
+    Pick<AircraftMaintenanceJobList, 'setMaintenanceSessions'>,
     Pick<SharedServices, 'reference' | 'mailbox' | 'diagnostics' | 'pushToWindow' | 'clock'> {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
 }

@@ -1,11 +1,11 @@
 import { afterEach, expect, test } from 'vitest';
 import type { EndpointContext } from '../../gameServer/endpointDefinition.ts';
-import { employ, seatCaptain } from '../../gameServer/testCompany.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { addCaptainToAircraft, employ } from '../../gameServer/testCompany.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { readStoredMissionCrewState } from '../save/storedMission.ts';
-import { openTestCompany } from './testAuthority.ts';
+import { openTestCompany } from './testSaveWithServer.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 afterEach(() => switches.calm({}));
 
@@ -47,7 +47,7 @@ test("an outdated answer that the server repeats doesn't block later requests", 
 test("when the server repeats old answers, they don't undo newer changes in the save", async () => {
   let captain = '';
   const company = await createCompany((turn) => {
-    captain = seatCaptain(turn).instance_id;
+    captain = addCaptainToAircraft(turn).instance_id;
   });
   const { v1Caller, call, takeOver, compare, commitTrustedMovementResponse, shownRequests } = company;
   const { aircraft, ...bought } = await call('POST /v1/aircraft/purchase', purchase);
@@ -81,7 +81,7 @@ test("assigning an employee to an airport doesn't change the crew of the player'
   let ids = { captain: '', dispatcher: '' };
   const { v1Caller, gameState } = await createCompany((turn) => {
     ids = {
-      captain: seatCaptain(turn).instance_id,
+      captain: addCaptainToAircraft(turn).instance_id,
       dispatcher: employ(turn, 'DSP001').instance_id,
     };
   });

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { UpdateState } from '../../bridge/updates.ts';
+import type { UpdateState } from '../../bridge/programUpdates.ts';
 import type { DownloadProgress, ShellUpdater } from '../../desktop/programUpdaterInterface.ts';
 import { createManualClock } from '../testClock.ts';
 import { createCoreUpdater, type GameUpdaterServices } from './gameUpdater.ts';

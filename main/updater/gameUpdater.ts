@@ -1,14 +1,14 @@
 /** Keeps the game up to date: finds a newer version, downloads it if the player wants, and installs it after the shutdown. */
-import type { UpdateState } from '../../bridge/updates.ts';
+import type { UpdateState } from '../../bridge/programUpdates.ts';
 import type { ShellUpdater } from '../../desktop/programUpdaterInterface.ts';
 import type { GameClock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
-import { isFeedExpired, type UpdateChannel, type UpdateFeed, type UpdateRequest } from './updateFeedFromGameServer.ts';
+import { isFeedExpired, type UpdateFeed, type UpdateFeedSource, type UpdateRequest } from './updateFeedFromGameServer.ts';
 import { isHttp401, normalizeProgress, normalizeReleaseNotes } from './updateProgress.ts';
 import { isBelowMinimum, isNewer } from './versions.ts';
 
 export interface GameUpdaterServices extends UpdateRequest {
-  readonly channel: UpdateChannel;
+  readonly channel: UpdateFeedSource;
   readonly isPackaged: boolean;
   readonly updater: ShellUpdater;
   /** Uploads and seals the save, and closes the window. */

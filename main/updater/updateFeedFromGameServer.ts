@@ -30,7 +30,7 @@ export interface UpdateRequest {
   readonly currentVersion: string;
 }
 
-export interface UpdateChannel {
+export interface UpdateFeedSource {
   /** Never rejects. */
   resolveUpdateFeed(request: UpdateRequest): Promise<UpdateFeedResult>;
 }
@@ -78,7 +78,7 @@ export const parseUpdateFeedResponse = (status: number, body: unknown): UpdateFe
 export const isFeedExpired = ({ expiresAt }: Pick<UpdateFeed, 'expiresAt'>, now: ServerMs): boolean =>
   expiresAt !== null && parseServerTimeMs(expiresAt) <= now;
 
-export const createWorkerUpdateChannel = ({ baseUrl, getAuth, clock }: UpdateChannelServices): UpdateChannel => {
+export const createWorkerUpdateChannel = ({ baseUrl, getAuth, clock }: UpdateChannelServices): UpdateFeedSource => {
   const getJson = async (url: string, headers: Readonly<Record<string, string>>) => {
     const { reply, progress } = exchangeOverHttp(
       { method: 'GET', url, headers, deadlineMs: DEFAULT_UPDATE_FEED_TIMEOUT_MS },

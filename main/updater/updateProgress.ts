@@ -1,5 +1,5 @@
 /** Converts what the updater reports into the form in which the page shows it. */
-import type { UpdateProgress } from '../../bridge/updates.ts';
+import type { UpdateProgress } from '../../bridge/programUpdates.ts';
 import type { DownloadProgress } from '../../desktop/programUpdaterInterface.ts';
 import { fieldsOf, isNumber, textOrEmpty } from '../readUntypedValues.ts';
 

@@ -1,6 +1,6 @@
 import type { SimulatorRunway, SimulatorRunwayEnd } from '../../rules/records/simulatorMessages.ts';
 import { formatVisualGuidance, uniqueGuidance } from './airportAndRunwayTexts.ts';
-import { approachLightPoints, guidanceLamps, RUNWAY_CENTRE_Y, RUNWAY_LIGHT_X } from './runwayLightLayout.ts';
+import { approachLightPoints, listGlidePathLamps, RUNWAY_CENTRE_Y, RUNWAY_LIGHT_X } from './runwayLightLayout.ts';
 import './lightingDiagram.css';
 
 const ApproachLights = ({ name }: { readonly name: string | undefined }) => {
@@ -45,7 +45,7 @@ const Runway = ({ label, centerlineLights, edgeLights }: Lights & { readonly lab
 );
 
 const GuidanceSystem = ({ type, isCompact }: { readonly type: string; readonly isCompact: boolean }) => {
-  const lamps = guidanceLamps(type);
+  const lamps = listGlidePathLamps(type);
   const line = isCompact ? 20 : 47;
   const firstRow = isCompact ? 20 : 35;
   return (

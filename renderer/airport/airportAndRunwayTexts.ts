@@ -1,6 +1,6 @@
 /** Puts the simulator's description of an airport into words for the player. */
 import type { SimulatorApproachProcedure } from '../../rules/records/simulatorMessages.ts';
-import { countryName } from '../looks/countries.ts';
+import { countryName } from '../looks/countryFlagsAndNames.ts';
 import { formatNumber } from '../texts/amounts.ts';
 
 export const DASH_FOR_MISSING_TEXT = '—';

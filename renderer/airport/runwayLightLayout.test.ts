@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { approachLightPoints, guidanceLamps } from './runwayLightLayout.ts';
+import { approachLightPoints, listGlidePathLamps } from './runwayLightLayout.ts';
 
 test.each([
   // The type of approach lights, then how many of its lamps are white, red and green.
@@ -30,7 +30,7 @@ test.each([
   'on the correct glide path, a pilot sees guidance lights of the type %s in these colours: %s (R: red, W: white)',
   (type, colors) => {
     expect(
-      guidanceLamps(type)
+      listGlidePathLamps(type)
         ?.map(({ isRed }) => (isRed ? 'R' : 'W'))
         .join(''),
     ).toBe(colors);

@@ -84,14 +84,14 @@ const layouts: Readonly<Record<string, readonly number[]>> = {
   PVASI: [1],
 };
 
-interface GuidanceLamp {
+interface GlidePathLamp {
   readonly row: number;
   readonly column: number;
   readonly isRed: boolean;
 }
 
 /** Returns the lamps in the colours that a pilot on the correct glide path sees, or null for an unknown system. */
-export const guidanceLamps = (type: string): readonly GuidanceLamp[] | null => {
+export const listGlidePathLamps = (type: string): readonly GlidePathLamp[] | null => {
   const system = type.toUpperCase();
   const rows = Object.hasOwn(layouts, system) ? layouts[system] : undefined;
   if (!rows) return null;

@@ -1,6 +1,6 @@
 /** Sends a hired crew on a mission, through page, main process and game server. */
 import { expect, test, vi } from 'vitest';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createCrewedCompany } from '../../main/autonomous/testCrewedCompany.ts';
 import { startSharedProgram } from '../../main/sync/testProgram.ts';
 import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/chanceOfFindingMission.ts';
@@ -8,7 +8,7 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { castPartialObject } from '../state/testPage.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 const game = await startSharedProgram(sandbox);
 
@@ -33,7 +33,7 @@ test('if a hired crew finds no mission at its own airport, it flies to another a
   const { useSimConnectStore } = await import('../state/simConnectStore.ts');
   const { refreshMovementProjection } = await import('../state/movementProjection.ts');
   const { confirmTransitArrival } = await import('../hangar/fleetActions.ts');
-  const { useReceipts } = await import('../settlement/receipts.ts');
+  const { useReceipts } = await import('../settlement/crewFlightReceipts.ts');
   const { createCompletionHandlers } = await import('./missionCompletion.ts');
   const { dispatchAiMission } = await import('./dispatch.ts');
   refreshMovementProjection();

@@ -1,10 +1,9 @@
 /** Finds a mission for a hired crew: the best-paid of a few that begin at the same airport. */
-import { AI_TYPICAL_PAX } from '../../rules/autonomous/crewMissionReceipt.ts';
+import { AI_TYPICAL_PAX } from '../../rules/autonomous/crewMissionPayReceipt.ts';
 import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { calcReward } from '../../rules/missions/baseRewardByRuleVersion.ts';
 import { getDispatcherSkillVal, pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
-import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/capacity.ts';
 import { isMissionRouteAllowed } from '../../rules/missions/forbiddenMissionRoutes.ts';
 import { generatePerAircraftMissionCandidates } from '../../rules/missions/generation.ts';
 import {
@@ -13,6 +12,7 @@ import {
   operableAirportTypes,
 } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import { getMissionCandidateBounds, missionMaxDistanceNm } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
+import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/passengerAndCargoCapacity.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { Airport, AirportWithRunways } from '../../rules/records/airports.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomousMissions.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { AiSearchAnswer, AiSearchCommand } from '../../bridge/v1/autonomous.ts';
+import type { CrewMissionSearchAnswer, CrewMissionSearchCommand } from '../../bridge/v1/autonomous.ts';
 import type { AiMissionCandidate, AiSearchPlan } from '../../rules/records/autonomousMissions.ts';
 import { orderAiSearchAirports, resolveAiSearch } from './crewMissionSearch.ts';
 import type { RunwayCheckResult } from './runwayChecks.ts';
@@ -31,7 +31,7 @@ interface World {
   readonly missions?: readonly string[];
   readonly runways?: Readonly<Record<string, RunwayCheckResult>>;
   /** The step at which the main process ends the search. */
-  readonly endsAt?: AiSearchCommand['action'];
+  readonly endsAt?: CrewMissionSearchCommand['action'];
   /** After more than this number of steps, the player takes the aircraft. */
   readonly cancelledAfter?: number;
 }
@@ -40,7 +40,7 @@ interface World {
 const search = async ({ plan: given, refusal, missions = [], runways = {}, endsAt, cancelledAfter = 99 }: World) => {
   let plan: AiSearchPlan = { ...fresh, ...given };
   const done: string[] = [];
-  const command = async (step: AiSearchCommand): Promise<AiSearchAnswer> => {
+  const command = async (step: CrewMissionSearchCommand): Promise<CrewMissionSearchAnswer> => {
     if (step.action !== 'check') done.push(step.action === 'roll' ? `roll ${step.icao}` : step.action);
     if (refusal && step.action === 'begin') return { ok: false, plan, code: refusal };
     if (step.action === endsAt) return { ok: false, plan, code: 'AI_SEARCH_STALE' };

@@ -2,14 +2,14 @@
  * Runs a crew's search for a mission step by step. The main process keeps the plan of the search, and can end the search at any
  * step.
  */
-import type { AiSearchAnswer, AiSearchCommand } from '../../bridge/v1/autonomous.ts';
+import type { CrewMissionSearchAnswer, CrewMissionSearchCommand } from '../../bridge/v1/autonomous.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { AiMissionCandidate, AiSearchPlan } from '../../rules/records/autonomousMissions.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
 import type { RunwayCheckResult } from './runwayChecks.ts';
 
 interface SearchSurroundings {
-  readonly command: (command: AiSearchCommand) => Promise<AiSearchAnswer>;
+  readonly command: (command: CrewMissionSearchCommand) => Promise<CrewMissionSearchAnswer>;
   /** Whether the search has to stop, because the player needs the aircraft or no longer flies. */
   readonly cancelled: () => boolean;
   /** The airports where a mission could begin, in the order in which they are searched. */

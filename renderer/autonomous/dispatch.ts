@@ -1,9 +1,9 @@
 /** Finds a mission for a hired crew, asks the server to start it, and reports the start in the event log. */
-import type { AirportInBounds } from '../../bridge/catalogues.ts';
+import type { AirportInBounds } from '../../bridge/referenceCatalogues.ts';
 import { isWaitingToSearchAgain, parseAiSearch } from '../../rules/autonomous/crewSearchForMissions.ts';
 import { calculateRelocationCost } from '../../rules/fleet/ferry.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
-import { shouldRunAiEmployeeRuntime } from '../../rules/flight/missionRestrictions.ts';
+import { shouldRunAiEmployeeRuntime } from '../../rules/flight/restrictionsDuringMission.ts';
 import { isMissionRouteAllowed } from '../../rules/missions/forbiddenMissionRoutes.ts';
 import { canOperateAtAirport } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import { getMissionCandidateBounds } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
@@ -13,9 +13,9 @@ import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { isAircraftBusy } from '../../rules/serverRefusalReason.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import { crewMissionWish } from '../../rules/wishesStoredAsStrings.ts';
+import { crewMissionStartWishFormat } from '../../rules/wishesStoredAsStrings.ts';
+import { findDispatchObstacle } from '../hangar/aircraftCrewAndMaintenance.ts';
 import { transitionAircraftState } from '../hangar/fleetActions.ts';
-import { findDispatchObstacle } from '../hangar/fleetFacts.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { readExcludedAirports } from '../offers/offerGenerationInput.ts';
 import { logAiAccepted, logAiSearching, logAiSearchWaiting } from '../state/eventLogLines.ts';
@@ -31,7 +31,7 @@ import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { canCrewFly, generateAiMissionFor, getAiAirportCoords } from './crewMission.ts';
 import { type FoundMission, orderAiSearchAirports, resolveAiSearch } from './crewMissionSearch.ts';
-import { reconcileAiWithServer } from './reconcile.ts';
+import { reconcileAiWithServer } from './reconcileCrewMissionsWithServer.ts';
 import { isMsfsFacilityConnected, verifyMsfsRunway } from './runwayChecks.ts';
 
 /**
@@ -72,7 +72,7 @@ const releaseApproval = ({ id, dispatch_countdown_until: approved }: OwnedAircra
 const isStartPending = async ({ server_instance_id }: OwnedAircraft): Promise<boolean> =>
   (await window.v1API.pendingRequests()).some(
     ({ endpoint, fingerprint }) =>
-      endpoint === '/v1/ai-missions/start' && crewMissionWish.read(fingerprint)?.instanceId === server_instance_id,
+      endpoint === '/v1/ai-missions/start' && crewMissionStartWishFormat.read(fingerprint)?.instanceId === server_instance_id,
   );
 
 const findMission = async (

@@ -3,10 +3,10 @@ import { AI_CHECK_INTERVAL_MS, isDispatchCountdownOver } from '../../rules/fleet
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { useFlightScreen } from '../flight/flightScreen.ts';
-import type { StoreChangeReaction } from '../flight/storeChangeReactions.ts';
+import type { StoreChangeReaction } from '../flight/rerunOnStoreChanges.ts';
+import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
+import { findDispatchObstacle } from '../hangar/aircraftCrewAndMaintenance.ts';
 import { transitionAircraftState } from '../hangar/fleetActions.ts';
-import { findDispatchObstacle } from '../hangar/fleetFacts.ts';
 import { mailOverdueMaintenance } from '../state/maintenanceMails.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
@@ -14,7 +14,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { areCrewsWorking, dispatchAiMission } from './dispatch.ts';
-import { reconcileAiWithServer } from './reconcile.ts';
+import { reconcileAiWithServer } from './reconcileCrewMissionsWithServer.ts';
 
 const FIRST_DISPATCH_MS = 60_000;
 const AT_DEPARTURE_NM = 3;
@@ -48,7 +48,7 @@ const endCountdowns = (): void => {
 
 const isAtDeparture = (): boolean => {
   const { flightData: sample } = useSimConnectStore.getState();
-  const { departure } = useFlightScreen.getState();
+  const { departure } = useUnsavedFlightState.getState();
   if (useMissionStore.getState().phase !== 'AT_DEPARTURE' || !sample?.onGround || !departure) return false;
   return haversineNm(sample.latitude, sample.longitude, departure.lat, departure.lon) <= AT_DEPARTURE_NM;
 };

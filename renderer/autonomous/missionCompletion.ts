@@ -3,8 +3,9 @@
  * and adds a receipt for the player.
  */
 import { airportFees } from '../../rules/airports/airportFees.ts';
-import { receiptFields } from '../../rules/autonomous/crewMissionReceipt.ts';
-import { isWornOut } from '../../rules/fleet/airframe.ts';
+import { receiptFields } from '../../rules/autonomous/crewMissionPayReceipt.ts';
+import { isWornOut } from '../../rules/fleet/aircraftLifetimeAndSellPrice.ts';
+import { ledgerEntryKeyBuilders } from '../../rules/ledgerEntryKeyBuilders.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
 import type { AiCompletionReceipt, AiMissionRow, CompletedAiMission } from '../../rules/records/autonomousMissions.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';
@@ -13,10 +14,9 @@ import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { readRefusal } from '../../rules/serverRefusalReason.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import { uniqueLedgerEntryKeys } from '../../rules/uniqueLedgerEntryKeys.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { runOrLogError } from '../runOrLogError.ts';
-import { queueCrewFlightReceipts } from '../settlement/receipts.ts';
+import { queueCrewFlightReceipts } from '../settlement/crewFlightReceipts.ts';
 import { bookCash } from '../state/cashBook.ts';
 import { logAiCompleted } from '../state/eventLogLines.ts';
 import { mailGrounding } from '../state/maintenanceMails.ts';
@@ -30,7 +30,7 @@ import { isAiCollectRetryable } from './crewFlightPayRetries.ts';
 import { getAiAirportCoords } from './crewMission.ts';
 import { crewOfMission } from './dispatch.ts';
 import { endMissionFromOldSave } from './missionsFromOldSaves.ts';
-import { reconcileAiWithServer } from './reconcile.ts';
+import { reconcileAiWithServer } from './reconcileCrewMissionsWithServer.ts';
 
 /**
  * What the receipt, the ledger and the flight log need besides the mission's row in the save. Most of it comes from the server's
@@ -108,7 +108,7 @@ const bookReward = (row: CompletedAiMission, aircraft: OwnedAircraft | undefined
     {
       type: 'AI_MISSION_REWARD',
       amount: reward,
-      key: server_session_id && uniqueLedgerEntryKeys.crewFlight(server_session_id),
+      key: server_session_id && ledgerEntryKeyBuilders.crewFlight(server_session_id),
       description: `${from_icao}→${to_icao}${aircraft?.short_name ? ` [${aircraft.short_name}]` : ''}`,
     },
   );

@@ -3,12 +3,12 @@
  * server's rules, and aircraft and crew are moved, but no money is paid.
  */
 import type { AiMissionResult } from '../../bridge/aiMissions.ts';
-import { AI_TYPICAL_PAX, isPaidPerPassenger } from '../../rules/autonomous/crewMissionReceipt.ts';
+import { AI_TYPICAL_PAX, isPaidPerPassenger } from '../../rules/autonomous/crewMissionPayReceipt.ts';
 import { litresPerHour } from '../../rules/fleet/ferry.ts';
-import { rollItemDrop } from '../../rules/flight/itemDrop.ts';
+import { rollItemDrop } from '../../rules/flight/itemsFoundOnMission.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
 import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
-import { calcCrewFlightPay } from '../../rules/missions/flightPay.ts';
+import { calcIncomeFromCrewFlight } from '../../rules/missions/flightPay.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import { COPILOT_XP_SHARE, pilotFlightXp } from '../../rules/staff/staffExperience.ts';
 import { bringAircraftToArrival } from '../settlement/arrivalWithoutServer.ts';
@@ -73,7 +73,7 @@ export const endMissionFromOldSave = async (row: AiMissionRow): Promise<OldMissi
   const { category } = aircraft;
   const dispatcher = pickBestDispatcherClient(employees);
   const crew = [captain, copilot];
-  const paid = calcCrewFlightPay(
+  const paid = calcIncomeFromCrewFlight(
     {
       missionType: isPaidPerPassenger(row) ? 'PAX' : 'Cargo',
       loadFactor: row.load_factor ?? 0.85,

@@ -1,5 +1,5 @@
 /** Advances the crews' missions by half a minute every half minute, while the player flies and for a while before and after. */
-import { isCompetitivePreDeparture, shouldAdvanceAiEmployeeProgress } from '../../rules/flight/missionRestrictions.ts';
+import { isCompetitivePreDeparture, shouldAdvanceAiEmployeeProgress } from '../../rules/flight/restrictionsDuringMission.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';

@@ -1,6 +1,6 @@
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import type { PlayerState } from '../state/playerState.ts';
+import type { PlayerState } from '../state/playerStoreTypes.ts';
 
 type Whereabouts = Pick<PlayerState, 'assignedAircraftId' | 'currentAirportIcao'> & {
   readonly aircraft: readonly Pick<OwnedAircraft, 'id' | 'parked_icao'>[];

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { type BubbleLayoutInput, characterBubbleAnchor, characterBubbleLayout, containedPortrait } from './bubbleLayout.ts';
-import { alphaMask } from './characterMask.ts';
+import { alphaMask } from './characterSilhouette.ts';
 
 const portrait = { left: 100, top: 200, width: 320, height: 640 };
 

@@ -1,6 +1,6 @@
 /** Finds the place for a character's speech bubble: to the right of the head, and clear of the panels. */
-import type { CharacterMask } from './characterMask.ts';
-import { clamp, type Rectangle, rectOverlap } from './rectangle.ts';
+import type { CharacterMask } from './characterSilhouette.ts';
+import { clamp, type Rectangle, rectOverlap } from './speechBubbleGeometry.ts';
 
 const gap = 12;
 /** The distance from the bubble's top to the tip of its tail. */

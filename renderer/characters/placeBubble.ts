@@ -1,8 +1,8 @@
 /** Measures a screen and puts its speech bubble beside the character, as long as the bubble is shown. */
 import { characterBubbleLayout, containedPortrait } from './bubbleLayout.ts';
-import { CHARACTER_BUBBLE_SCREENS, type CharacterBubbleScreenKey } from './bubbleScreens.ts';
-import { type CharacterMask, type CharacterMedia, captureCharacterMask } from './characterMask.ts';
-import type { Rectangle } from './rectangle.ts';
+import { type CharacterMask, type CharacterMedia, captureCharacterMask } from './characterSilhouette.ts';
+import { CHARACTER_BUBBLE_SCREENS, type CharacterBubbleScreenKey } from './screensWithSpeechBubbles.ts';
+import type { Rectangle } from './speechBubbleGeometry.ts';
 
 const find = (root: ParentNode, selector: string): HTMLElement | null => root.querySelector<HTMLElement>(selector);
 

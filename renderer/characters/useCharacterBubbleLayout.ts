@@ -1,7 +1,7 @@
 import { useContext, useLayoutEffect } from 'react';
-import type { CharacterBubbleScreenKey } from './bubbleScreens.ts';
 import { CharacterBubbleVisibility } from './characterVisibility.ts';
 import { keepBubblePlaced } from './placeBubble.ts';
+import type { CharacterBubbleScreenKey } from './screensWithSpeechBubbles.ts';
 
 /** Keeps the screen's speech bubble beside its character while there is a text. Another `portraitKey` means another character. */
 export const useCharacterBubbleLayout = (

@@ -5,7 +5,7 @@ import { getUtcNow } from '../time/utcTime.ts';
 import { useAsyncResult } from '../widgets/useAsyncResult.ts';
 import { CompanyDisplay } from './CompanyNameAndOwner.tsx';
 import { companyAgeWeeks } from './companyAge.ts';
-import { openCompanyDialog } from './companyDialog.ts';
+import { openCompanyDialog } from './shownCompanyDialog.ts';
 
 const readCompanyAge = async (): Promise<number> => {
   const summary = await window.saveAPI.getSummary();

@@ -9,9 +9,9 @@ import { dollars, formatNumber } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { openAssetDialog } from './assets/assetDialogStore.ts';
 import { useHubStaff } from './assignments/hubStaff.ts';
-import { openAssignmentDialog, openCompanyDialog } from './companyDialog.ts';
+import { openAssignmentDialog, openCompanyDialog } from './shownCompanyDialog.ts';
 import './companyNav.css';
-import { useLoanTerms } from '../state/useCompanyFigures.ts';
+import { useLoanTerms } from '../state/companyWorthLoansAndRent.ts';
 
 const menu = '/images/icons/menu';
 

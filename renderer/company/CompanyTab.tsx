@@ -3,7 +3,7 @@ import { selectHubOperatingHr } from '../../rules/company/hrEmployeeSeating.ts';
 import { NameChangeModal } from '../header/NameChangeModal.tsx';
 import { HrOfficer } from '../staff/officer/HrOfficer.tsx';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { loadAirports, loadCatalogue } from '../state/referenceData.ts';
+import { loadAircraftCatalogue, loadAirports } from '../state/referenceData.ts';
 import { Rain, Snow } from '../weather/Precipitation.tsx';
 import { getOfficeRoomBg } from '../weather/screenBackgroundsByWeather.ts';
 import { useWeatherScene } from '../weather/weatherScene.ts';
@@ -20,15 +20,15 @@ import {
   isCompanyScreenCovered,
   leaveCompanyScreen,
   useCompanyDialog,
-} from './companyDialog.ts';
+} from './shownCompanyDialog.ts';
 import './company.css';
 import { HubOfficeNotice } from './HubOfficeNotice.tsx';
 import { HubCommunityModal } from './hub/CompaniesAtHubsDialog.tsx';
 import { HubCard } from './hub/HubCard.tsx';
 import { HubTransferModal } from './hub/HubTransferModal.tsx';
-import { resetHubTransfer } from './hub/hubTransfer.ts';
+import { resetHubTransfer } from './hub/hubAirportChange.ts';
 import { LoanDialog } from './loans/LoanDialog.tsx';
-import { clearLoanDialog } from './loans/loans.ts';
+import { clearLoanDialogFields } from './loans/loans.ts';
 import { OfficeCard } from './office/OfficeCard.tsx';
 import { OfficeUpgradeDialog, OfficeUpgradeNotice } from './office/OfficeDialogs.tsx';
 
@@ -97,12 +97,12 @@ const CompanyTab = () => {
     void loadAirports(hub ? [hub, here] : [here]);
   }, [hub, here]);
   useEffect(() => {
-    void loadCatalogue();
+    void loadAircraftCatalogue();
     loadHrSeatOrder();
     return () => {
       leaveCompanyScreen();
       resetHubTransfer();
-      clearLoanDialog();
+      clearLoanDialogFields();
     };
   }, []);
   return (

@@ -1,5 +1,5 @@
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
-import { countryName } from '../looks/countries.ts';
+import { countryName } from '../looks/countryFlagsAndNames.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAirport } from '../state/referenceData.ts';
 import { t } from '../texts/texts.ts';

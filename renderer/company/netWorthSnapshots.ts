@@ -1,7 +1,7 @@
 /** Stores what the company is worth today, for the chart of its net worth, and sends the amount to the leaderboard. */
 import { calcTotalAssets } from '../../rules/company/valuation.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { leaderboardEntry } from './syncProfile.ts';
+import { leaderboardEntry } from './playerProfileUpload.ts';
 
 export const readTotalAssets = async (): Promise<number> => {
   const types = new Map((await window.aircraftAPI.getAll()).map((type) => [type.aircraft_id, type]));

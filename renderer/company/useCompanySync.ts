@@ -4,20 +4,20 @@
  */
 import { useEffect } from 'react';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
-import { applyMaintenanceLoginReconcile } from '../hangar/maintenanceReconcile.ts';
+import { applyMaintenanceLoginReconcile } from '../hangar/reconcileMaintenanceWithServer.ts';
 import { runOrLogError } from '../runOrLogError.ts';
 import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
-import { registerCompanySync } from '../state/companySync.ts';
-import { isNewGame } from '../state/gameEntryFlags.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { readSaveOnce } from '../state/readAndWriteSave.ts';
+import { runWithSingleSaveRead } from '../state/readAndWriteSave.ts';
+import { isNewGame } from '../state/screenAfterPageReload.ts';
 import { useAuthorityStore, useServerAvailabilityStore } from '../state/serverAndSimulatorStatus.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { useGameStartStatus } from '../state/useGameStartStatus.ts';
-import { createAuthoritySyncRecovery } from './authoritySyncRecovery.ts';
+import { registerCompanyUpdater } from '../state/updateCompanyFromServer.ts';
+import { useGameEntryStatus } from '../state/useGameEntryStatus.ts';
+import { createAuthoritySyncRecovery } from './serverSyncRetries.ts';
 
-export { syncCompany } from '../state/companySync.ts';
+export { updateCompanyFromServer } from '../state/updateCompanyFromServer.ts';
 
 /**
  * Reloads the page's stores from the save after a synchronisation, even after a failed one, and then lets the player into the
@@ -25,7 +25,7 @@ export { syncCompany } from '../state/companySync.ts';
  */
 const takeOverCompany = async ({ phase }: AuthorityStatus, isCurrent: () => boolean): Promise<void> => {
   const isReady = phase === 'READY';
-  await readSaveOnce(() =>
+  await runWithSingleSaveRead(() =>
     Promise.all([
       runOrLogError('[company data] staff', useStaffStore.getState().reloadFromDb),
       runOrLogError('[company data] player', usePlayerStore.getState().reloadFromDb),
@@ -36,7 +36,7 @@ const takeOverCompany = async ({ phase }: AuthorityStatus, isCurrent: () => bool
   if (isReady) await runOrLogError('[company data] maintenance', applyMaintenanceLoginReconcile);
   if (!isCurrent()) return;
   if (isNewGame && isReady) await runOrLogError('[company data] upload', triggerCloudSaveUpload);
-  useGameStartStatus.setState({ isCompanyLoaded: true });
+  useGameEntryStatus.setState({ isCompanyLoaded: true });
 };
 
 /**
@@ -50,7 +50,7 @@ export const keepCompanySynced = (): (() => void) => {
     setStatus: useAuthorityStore.getState().setStatus,
     settled: takeOverCompany,
   });
-  const stopBringing = registerCompanySync(own.start);
+  const stopBringing = registerCompanyUpdater(own.start);
   const onFocus = () => void own.recover('focus');
   const onConnection = () => void own.recover('connection');
   const unsubscribe = useServerAvailabilityStore.subscribe(({ availability }, before) => {
@@ -70,5 +70,5 @@ export const keepCompanySynced = (): (() => void) => {
 
 export const useCompanySync = (isSignedIn: boolean): boolean => {
   useEffect(() => (isSignedIn ? keepCompanySynced() : undefined), [isSignedIn]);
-  return useGameStartStatus(({ isCompanyLoaded }) => isCompanyLoaded);
+  return useGameEntryStatus(({ isCompanyLoaded }) => isCompanyLoaded);
 };

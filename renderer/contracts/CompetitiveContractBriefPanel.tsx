@@ -2,7 +2,7 @@ import type { CompetitiveContract, ContractAirport } from '../../rules/records/c
 import { t } from '../texts/texts.ts';
 import { FactRow } from '../widgets/FactRow.tsx';
 import './contractDetail.css';
-import { renderCompetitiveScenarioBrief } from './scenarioBrief.ts';
+import { renderCompetitiveScenarioBrief } from './contractStory.ts';
 
 const placeOf = ({ icao, name, city }: ContractAirport) => ({ icao, name, municipality: city });
 

@@ -10,7 +10,7 @@ import { useCompetitiveContractStore } from './competitiveContractStore.ts';
 import './contractBoard.css';
 import { useCurrentMinute } from '../time/useCurrentMinute.ts';
 import { initialFilter, listShownContracts } from './shownContracts.ts';
-import { useDepartureDistances } from './useDepartureDistances.ts';
+import { useDistancesToDepartures } from './useDistancesToDepartures.ts';
 
 interface ListProps {
   readonly isActive: boolean;
@@ -25,7 +25,7 @@ const CompetitiveMissionListScreen = ({ isActive, onSelect, boardTabs }: ListPro
   const { isLoading, error } = useBoardRefresh();
   const [filter, setFilter] = useState(initialFilter);
   const now = useCurrentMinute(isActive);
-  const distances = useDepartureDistances(contracts);
+  const distances = useDistancesToDepartures(contracts);
   const { types } = useContractAircraftTypes();
   const assigned = useAircraftAssignedToPlayer();
   const ownType = types.find(({ aircraft_id }) => aircraft_id === assigned?.aircraft_id);

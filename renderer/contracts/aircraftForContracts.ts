@@ -1,7 +1,7 @@
 /** Works out which aircraft can take a contract, and why the player's aircraft can't. */
 import { useEffect } from 'react';
 import { create } from 'zustand';
-import { isWornOut } from '../../rules/fleet/airframe.ts';
+import { isWornOut } from '../../rules/fleet/aircraftLifetimeAndSellPrice.ts';
 import {
   type ContractRequirements,
   type competitiveCandidateEligibilityReason,
@@ -13,7 +13,10 @@ import type { TextKey } from '../texts/texts.ts';
 
 type Types = readonly CatalogueAircraft[];
 
-/** All aircraft types, with the distance limits for contracts. Those in `useCatalogue` have the limits for ordinary missions. */
+/**
+ * All aircraft types, with the distance limits for contracts. Those in `useAircraftCatalogue` have the limits for ordinary
+ * missions.
+ */
 const useTypes = create<{ readonly types: Types; readonly hasFailed: boolean }>(() => ({ types: [], hasFailed: false }));
 
 /** Loads the aircraft types. Until they are loaded, `types` is empty. */

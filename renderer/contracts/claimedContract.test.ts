@@ -40,7 +40,7 @@ const openTab = async ({
   page.usePlayerStore.setState({ aircraft, currentAirportIcao: at });
   page.useMissionStore.setState({ activeMission: active ? mission : null });
   useAuthorityStore.setState({ status: castPartialObject({ phase }) });
-  (await import('./claimedContract.ts')).followClaimedContract();
+  (await import('./claimedContract.ts')).startOrDropClaimedContract();
   const { useMissionStore, events } = page;
   return {
     ...page,
@@ -70,11 +70,11 @@ test('a claimed contract doesn’t begin while the server can’t be reached, an
     phase: 'SYNC_ERROR',
   });
   const { useAuthorityStore } = await import('../state/serverAndSimulatorStatus.ts');
-  const { useFlightScreen } = await import('../flight/flightScreen.ts');
-  expect(useFlightScreen.getState().departureError).toEqual({ textKey: 'mas_departure_server_away' });
+  const { useUnsavedFlightState } = await import('../flight/unsavedFlightState.ts');
+  expect(useUnsavedFlightState.getState().departureError).toEqual({ textKey: 'mas_departure_server_away' });
   useAuthorityStore.setState({ status: castPartialObject({ phase: 'READY' }) });
   await vi.advanceTimersByTimeAsync(0);
-  expect([isStarted(), useFlightScreen.getState().departureError]).toEqual([true, null]);
+  expect([isStarted(), useUnsavedFlightState.getState().departureError]).toEqual([true, null]);
 });
 
 test('if the server refuses to begin a contract, the page asks again only when the aircraft’s status has changed', async () => {
@@ -118,10 +118,10 @@ test.each<[string, object, object]>([
     competitiveContractClaim: answering(answer),
     competitiveActiveClaim: answering({ ok: true, data: { claim: null } }, { ok: false }, { ok: true, data: { claim } }),
   });
-  const { claimContract } = await import('./claimContract.ts');
+  const { claimContractForCompany } = await import('./claimContractForCompany.ts');
   await vi.advanceTimersByTimeAsync(60_000);
   const place = { name: '', lat: 0, lon: 0 };
-  const claiming = claimContract(exampleContract, 7, [
+  const claiming = claimContractForCompany(exampleContract, 7, [
     { icao: 'RKSI', ...place },
     { icao: 'RJTT', ...place },
   ]);
@@ -147,14 +147,14 @@ test.each<[string, object, boolean]>([
         { ok: true, data: { claim } },
       ),
     });
-    const { claimContract } = await import('./claimContract.ts');
+    const { claimContractForCompany } = await import('./claimContractForCompany.ts');
     const { useCompetitiveContractStore } = await import('./competitiveContractStore.ts');
     const board = useCompetitiveContractStore.getState();
     board.replaceSnapshot([{ ...exampleContract, status: 'AVAILABLE' }]);
     await vi.advanceTimersByTimeAsync(60_000);
     const place = { icao: 'RKSI', name: '', lat: 0, lon: 0 };
     const claimIt = async () => {
-      const claiming = claimContract({ ...exampleContract, status: 'AVAILABLE' }, 7, [place, place]);
+      const claiming = claimContractForCompany({ ...exampleContract, status: 'AVAILABLE' }, 7, [place, place]);
       await vi.advanceTimersByTimeAsync(60_000);
       await claiming;
     };

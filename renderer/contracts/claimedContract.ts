@@ -2,12 +2,12 @@
  * Follows the claimed contract: finds it after a restart, begins it once the player is at the departure airport, and drops it if
  * the claim expires.
  */
-import { isCompetitiveDepartureReady, isCompetitivePreDeparture } from '../../rules/flight/missionRestrictions.ts';
+import { isCompetitiveDepartureReady, isCompetitivePreDeparture } from '../../rules/flight/restrictionsDuringMission.ts';
 import { competitiveClaimToMission } from '../../rules/missions/missionFromClaimedContract.ts';
 import type { CompetitiveClaim } from '../../rules/records/competitiveContracts.ts';
 import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import { type FlightScreen, useFlightScreen } from '../flight/flightScreen.ts';
+import { type UnsavedFlightState, useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { showActiveMission } from '../state/missionTab.ts';
@@ -15,7 +15,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { useAuthorityStore } from '../state/serverAndSimulatorStatus.ts';
 import { settle } from '../state/settle.ts';
 import { changeTab } from '../state/tabs.ts';
-import { suspectUnansweredContractClaim, useUnansweredContractClaim } from '../state/unansweredContractClaim.ts';
+import { checkForUnansweredContractClaim, useUnansweredContractClaim } from '../state/unansweredContractClaim.ts';
 import { callAtServerTime } from '../time/callAtServerTime.ts';
 
 const RETRY_MS = 10_000;
@@ -42,11 +42,11 @@ export const fetchActiveClaim = (): Promise<{ readonly claim: CompetitiveClaim |
     unanswered: () => null,
   });
 
-const serverAway: FlightScreen['departureError'] = { textKey: 'mas_departure_server_away' };
+const serverAway: UnsavedFlightState['departureError'] = { textKey: 'mas_departure_server_away' };
 
 const beginFlight = (claim: CompetitiveClaim): void => {
   useMissionStore.getState().markCompetitiveStarted(claim);
-  useFlightScreen.setState({ departureError: null });
+  useUnsavedFlightState.setState({ departureError: null });
   showActiveMission('competitive');
   changeTab('main');
 };
@@ -70,7 +70,8 @@ const watchDeparture = (): Watch => {
     if (!isThere || !mission?.competitiveContractId) return;
     if (!isReady()) {
       told = '';
-      if (useFlightScreen.getState().departureError !== serverAway) useFlightScreen.setState({ departureError: serverAway });
+      if (useUnsavedFlightState.getState().departureError !== serverAway)
+        useUnsavedFlightState.setState({ departureError: serverAway });
       return;
     }
     const flown = aircraft.find(({ id }) => id === mission.selectedAircraftId);
@@ -85,8 +86,8 @@ const watchDeparture = (): Watch => {
       return !isOver && activeMission?.id === missionId && isCompetitivePreDeparture(activeMission);
     };
     /** Shows why the flight can't begin yet, although the player is at the departure airport. */
-    const explain = (departureError: FlightScreen['departureError']) => {
-      if (isCurrent()) useFlightScreen.setState({ departureError });
+    const explain = (departureError: UnsavedFlightState['departureError']) => {
+      if (isCurrent()) useUnsavedFlightState.setState({ departureError });
     };
     await settle(window.v1API.competitiveContractStart(contractId), {
       done: (claim) => {
@@ -182,25 +183,25 @@ const watchLostClaim = (): Watch => {
     void recover()
       .catch(failed)
       .then((isDone) => {
-        // If `suspectUnansweredContractClaim` was called meanwhile, the state is "possible" again, and the server is asked once
+        // If `checkForUnansweredContractClaim` was called meanwhile, the state is "possible" again, and the server is asked once
         // more.
         if (isDone && useUnansweredContractClaim.getState().state === 'asked')
           useUnansweredContractClaim.setState({ state: 'none' });
         useMissionStore.getState().finishMissionAcceptance(RECOVERY);
-        if (!isDone && !isOver) timer = setTimeout(suspectUnansweredContractClaim, RETRY_MS);
+        if (!isDone && !isOver) timer = setTimeout(checkForUnansweredContractClaim, RETRY_MS);
       });
   };
   const stop = () => {
     isOver = true;
     clearTimeout(timer);
     // If another player signs in next, the page has to ask the server whether their company has claimed a contract.
-    suspectUnansweredContractClaim();
+    checkForUnansweredContractClaim();
   };
   return { look, stop };
 };
 
 /** To be called when the mission tab is mounted. Returns the function that stops following the contract. */
-export const followClaimedContract = (): (() => void) => {
+export const startOrDropClaimedContract = (): (() => void) => {
   const watches = [watchDeparture(), watchDeadline(), watchLostClaim()];
   const look = () => {
     for (const watch of watches) watch.look();

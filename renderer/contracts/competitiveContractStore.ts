@@ -1,6 +1,6 @@
 /** The board of contracts that all companies share: loaded from the server, then kept up to date by the server's events. */
 import { create } from 'zustand';
-import type { GlobalEvent } from '../../bridge/sharedGameWorld.ts';
+import type { GlobalEvent } from '../../bridge/serverEventsAndPlayerPositions.ts';
 import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { getUtcNow } from '../time/utcTime.ts';

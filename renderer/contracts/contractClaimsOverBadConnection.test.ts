@@ -1,15 +1,15 @@
 /** Claims contracts over a bad connection: in the end the page must know whether the company has the contract. */
 import { setTimeout as wait } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { openPage, startCompany } from '../settlement/testLandedFlight.ts';
 import { stubVisiblePage } from '../testPageVisibility.ts';
 
 /** For a long run: `ROUNDS=200 SEED=3 npx vitest run renderer/contracts/contractClaimsOverBadConnection --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 0);
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(Math.random() * values.length)] as Value;
 
@@ -59,17 +59,17 @@ test('a contract that is claimed over a bad connection is booked at most once, a
   const readClaim = async () => (await server.call('GET /v1/competitive-contracts/active-claim', {})).claim;
   const open = async () => {
     const page = await openPage(game);
-    const { followClaimedContract } = await import('./claimedContract.ts');
-    const { claimContract } = await import('./claimContract.ts');
+    const { startOrDropClaimedContract } = await import('./claimedContract.ts');
+    const { claimContractForCompany } = await import('./claimContractForCompany.ts');
     const { useUnansweredContractClaim } = await import('../state/unansweredContractClaim.ts');
-    const stop = followClaimedContract();
+    const stop = startOrDropClaimedContract();
     onTestFinished(stop);
     const close = () => {
       stop();
       page.stop();
     };
     const claim = () =>
-      claimContract(contract, 1, [
+      claimContractForCompany(contract, 1, [
         { icao: dep_icao, ...place },
         { icao: arr_icao, ...place },
       ]);

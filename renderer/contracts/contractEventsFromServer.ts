@@ -1,14 +1,14 @@
 /** Reads the server's events about contracts, and works out how each of them changes the board. */
-import type { GlobalEvent, GlobalEventType } from '../../bridge/sharedGameWorld.ts';
+import type { GlobalEvent, GlobalEventType } from '../../bridge/serverEventsAndPlayerPositions.ts';
 import { competitiveContractShape } from '../../rules/records/competitiveContractShapes.ts';
 import {
   dateTime,
-  fields,
   fittingEntries,
   fittingOrNull,
   number,
   type Shape,
   type ShapeValue,
+  shapeWithFields,
   text,
   withDefault,
 } from '../../rules/valueShapes.ts';
@@ -27,24 +27,26 @@ export interface ContractBoard {
 }
 
 const textOrNull = withDefault(text, null);
-const ofContract = fields({ contract_id: text });
+const ofContract = shapeWithFields({ contract_id: text });
 
 /** The expected payload of each event. If a list in a payload has invalid entries, only these are dropped. */
 const payloads = {
-  competitive_contract_claimed: fields({
+  competitive_contract_claimed: shapeWithFields({
     contract_id: text,
     claim_visible_until: textOrNull,
     claimant_company_name: textOrNull,
     claimant_nickname: textOrNull,
   }),
-  competitive_contract_released: fields({ contract_id: text, contract: withDefault(competitiveContractShape, null) }),
-  competitive_contract_reward_boosted: fields({
-    boosts: fittingEntries(fields({ contract_id: text, current_base_reward: number })),
+  competitive_contract_released: shapeWithFields({ contract_id: text, contract: withDefault(competitiveContractShape, null) }),
+  competitive_contract_reward_boosted: shapeWithFields({
+    boosts: fittingEntries(shapeWithFields({ contract_id: text, current_base_reward: number })),
   }),
   competitive_contract_started: ofContract,
   competitive_contract_settled: ofContract,
-  competitive_contract_deadline_reconciled: fields({ changes: fittingEntries(fields({ contract_id: text, status: text })) }),
-  competitive_batch_created: fields({ visible_from: dateTime, contracts: fittingEntries(competitiveContractShape) }),
+  competitive_contract_deadline_reconciled: shapeWithFields({
+    changes: fittingEntries(shapeWithFields({ contract_id: text, status: text })),
+  }),
+  competitive_batch_created: shapeWithFields({ visible_from: dateTime, contracts: fittingEntries(competitiveContractShape) }),
 } satisfies Partial<Readonly<Record<GlobalEventType, Shape<object>>>>;
 type Payloads = { readonly [Type in keyof typeof payloads]: ShapeValue<(typeof payloads)[Type]> };
 

@@ -1,6 +1,6 @@
 /** Passes the server's events to the board of contracts, even while the player looks at another screen. */
 import { combineCleanups } from '../combineCleanups.ts';
-import { onAuthorityPhase } from '../state/serverAndSimulatorStatus.ts';
+import { callWhenAuthorityPhaseBegins } from '../state/serverAndSimulatorStatus.ts';
 import { useCompetitiveContractStore } from './competitiveContractStore.ts';
 
 export const receiveContractEvents = (): (() => void) => {
@@ -10,6 +10,6 @@ export const receiveContractEvents = (): (() => void) => {
     window.globalEventsAPI.onConnectionState(({ reconnected }) => {
       if (reconnected) markSnapshotRequired();
     }),
-    onAuthorityPhase('OFFLINE', reset),
+    callWhenAuthorityPhaseBegins('OFFLINE', reset),
   ]);
 };

@@ -17,7 +17,7 @@ import {
   useAircraftAssignedToPlayer,
   useContractAircraftTypes,
 } from './aircraftForContracts.ts';
-import { fetchRouteWeather } from './claimContract.ts';
+import { fetchRouteWeather } from './claimContractForCompany.ts';
 
 /** Loads the contract's two airports and the one where the player is. Each is undefined until it is loaded. */
 const useContractAirports = ({ dep_icao, arr_icao }: CompetitiveContract) => {

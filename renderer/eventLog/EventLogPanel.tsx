@@ -10,7 +10,7 @@ import {
   loadEventLogFontScale,
   saveEventLogFontScale,
 } from './fontScale.ts';
-import { findEntryToType, typedEntryIds } from './typingQueue.ts';
+import { findNextEntryToAppear, typedEntryIds } from './typingQueue.ts';
 
 const STICK_TO_BOTTOM_THRESHOLD_PX = 24;
 
@@ -22,7 +22,7 @@ export const EventLogPanel = () => {
   const list = useRef<HTMLOListElement>(null);
   const follows = useRef(true);
 
-  const typing = findEntryToType(events);
+  const typing = findNextEntryToAppear(events);
   const visible = events.filter((entry) => entry === typing || typedEntryIds.has(entry.id));
 
   const keepToBottom = useCallback(() => {

@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { EVLOG_HIGHLIGHT_END, EVLOG_HIGHLIGHT_START, MAX_EVENT_LOG_ENTRIES, useEventLogStore } from '../state/eventLogStore.ts';
 import { loadEventLogFontScale } from './fontScale.ts';
 import { renderMessageParts } from './messageParts.tsx';
-import { findEntryToType, typedEntryIds } from './typingQueue.ts';
+import { findNextEntryToAppear, typedEntryIds } from './typingQueue.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -43,7 +43,7 @@ test.each([
 
 test('if an entry is removed from the log while its text is still appearing, the next entry’s text appears', () => {
   const { addEvent } = useEventLogStore.getState();
-  const next = () => findEntryToType(useEventLogStore.getState().events);
+  const next = () => findNextEntryToAppear(useEventLogStore.getState().events);
   addEvent('system', 'first');
   addEvent('system', 'second');
   expect(next()?.message).toBe('first');

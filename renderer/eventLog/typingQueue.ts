@@ -8,5 +8,5 @@ export const typedEntryIds = new Set<number>();
  * Returns the entry that is appearing, or appears next. The list is searched each time, because the store can drop an entry
  * before all its words have appeared.
  */
-export const findEntryToType = (events: readonly EventLogEntry[]): EventLogEntry | undefined =>
+export const findNextEntryToAppear = (events: readonly EventLogEntry[]): EventLogEntry | undefined =>
   events.find(({ id }) => !typedEntryIds.has(id));

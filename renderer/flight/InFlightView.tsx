@@ -1,15 +1,15 @@
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
-import { leasePreflightLabel } from '../../rules/fleet/missionDepartureWithLeasedAircraft.ts';
-import { radiusForAirportType } from '../../rules/flight/checksByMissionPhase.ts';
+import { leasePreflightLabel } from '../../rules/fleet/leasedAircraftReservationForMission.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isArrivalCompletionGroundContact } from '../../rules/flight/groundContact.ts';
+import { radiusForAirportType } from '../../rules/flight/rulesByMissionPhase.ts';
 import type { Airport, AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { drawWhileSeen } from '../attention.ts';
-import type { MissionState } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import type { MissionState } from '../state/missionStoreTypes.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAirport } from '../state/referenceData.ts';
 import { formatNumber } from '../texts/amounts.ts';
@@ -25,7 +25,7 @@ import {
 import { currentFlightStage } from './currentFlightStage.ts';
 import { isPayObstacle } from './flightHint.ts';
 import { PhaseRow } from './PhaseRow.tsx';
-import { formatFlightHint, useFlightHint, useHasUnknownProgress } from './useFlightHint.ts';
+import { formatFlightHint, useFlightHint, useIsRemainingDistanceUnknown } from './useFlightHint.ts';
 import './inFlight.css';
 import { type SimConnect, useSimConnectStore } from '../state/simConnectStore.ts';
 
@@ -114,7 +114,7 @@ const FlightCard = ({ mission }: Pick<Props, 'mission'>) => {
   const [origin, destination] = [useAirport(departure), useAirport(arrival)];
   const phase = useMissionStore((store) => store.phase);
   const step = useFlightHint();
-  const isInVain = useHasUnknownProgress();
+  const isInVain = useIsRemainingDistanceUnknown();
   const aiProgressGate = useMissionStore((store) => store.aiProgressGate);
   const hasLanded = useMissionStore((store) => currentFlightStage(store) !== 'FLYING');
   const { remainingNm, percent } = useSimConnectStore(

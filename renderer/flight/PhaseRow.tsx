@@ -1,9 +1,9 @@
-import { isOnFirstLeg } from '../../rules/flight/checksByMissionPhase.ts';
 import { computeVisualStep, getPhaseStepState, isPhaseLineDone, phaseLabelKeys } from '../../rules/flight/flightProgressBar.ts';
+import { isOnFirstLeg } from '../../rules/flight/rulesByMissionPhase.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { t } from '../texts/texts.ts';
-import { useFlightScreen } from './flightScreen.ts';
+import { useUnsavedFlightState } from './unsavedFlightState.ts';
 import './phaseRow.css';
 
 /** Shows the phases of the flight in a row, and marks the current one and the next. */
@@ -12,7 +12,7 @@ export const PhaseRow = () => {
   const climbState = useMissionStore((store) => store.climbState);
   const isFirstLeg = useMissionStore(({ activeMission }) => isOnFirstLeg(activeMission));
   const canComplete = useMissionStore((store) => store.canComplete);
-  const isCompleting = useFlightScreen((screen) => screen.isCompleting);
+  const isCompleting = useUnsavedFlightState((screen) => screen.isCompleting);
   // The selector returns only the step, so that the row isn't rendered again with every sample.
   const visualStep = useSimConnectStore(({ flightData }) => computeVisualStep(phase, flightData ?? {}, climbState));
   const isOver = canComplete || isCompleting;

@@ -1,6 +1,5 @@
 /** Moves the mission from one phase to the next, and calls the callbacks that belong to each phase. */
 
-import { APPROACH_RADIUS_NM, isOnFirstLeg, validatesFlightMovement } from '../../rules/flight/checksByMissionPhase.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import {
   isArrivalCompletionGroundContact,
@@ -11,12 +10,13 @@ import {
 } from '../../rules/flight/groundContact.ts';
 import {
   evaluateFlightValidationSample,
+  getReturnLegStartDistanceNm,
   positionOfSample,
   requiredFlightDistanceNm,
-  returnLegThresholdFromStopoverNm,
   startFlightValidationCheckpoint,
-  validationSampleOf,
+  toPositionAndSpeed,
 } from '../../rules/flight/resumableFlightValidation.ts';
+import { APPROACH_RADIUS_NM, isOnFirstLeg, validatesFlightMovement } from '../../rules/flight/rulesByMissionPhase.ts';
 import {
   isMissionTelemetryFresh,
   isValidStartupFlightTelemetry,
@@ -30,8 +30,8 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { mayEndCurrentFlight } from './currentFlightStage.ts';
 import type { FailureDetails, TrackingFailure } from './failFlight.ts';
-import { useFlightScreen } from './flightScreen.ts';
-import { isAtAirport, type TrackedFlight, toAirportArea } from './trackedFlight.ts';
+import { addRadiusToAirport, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
+import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 /**
  * The callbacks of `advanceMissionPhase`. While the aircraft is on the ground at the destination, the callbacks from `onPrepare`
@@ -51,7 +51,7 @@ export interface PhaseCallbacks {
 }
 
 /** `blockCompletion` keeps the mission from being completed. `freezeProgress` keeps the mission's phase from changing at all. */
-export interface PhaseRestrictions {
+export interface MissionProgressRestrictions {
   readonly blockCompletion: boolean;
   readonly freezeProgress: boolean;
 }
@@ -95,10 +95,11 @@ const askToDepart = async ({ flight, mission, departure, calls }: Step): Promise
 const takeOff = ({ flight, sample, departure }: Step): void => {
   const { flightValidation, setPhase } = useMissionStore.getState();
   const now = Date.now();
-  const taken = { ...validationSampleOf(sample), at: now };
+  const taken = { ...toPositionAndSpeed(sample), at: now };
   const atDeparture = startFlightValidationCheckpoint({ position: departure, at: now });
   const isAwayFromDeparture = evaluateFlightValidationSample({ ...taken, state: atDeparture }).teleport;
-  if (isAwayFromDeparture !== useFlightScreen.getState().isAwayFromDeparture) useFlightScreen.setState({ isAwayFromDeparture });
+  if (isAwayFromDeparture !== useUnsavedFlightState.getState().isAwayFromDeparture)
+    useUnsavedFlightState.setState({ isAwayFromDeparture });
   const takesOff = isTakeoffTelemetry(sample.groundSpeed, sample.onGround) && !sample.isSlewActive && isFlying(sample);
   if (isAwayFromDeparture || !takesOff) return;
   const firstTakeoffAt = flightValidation.firstTakeoffAt ?? sample.backend_received_at ?? sample.receivedAt;
@@ -123,8 +124,8 @@ const arrive = ({ mission, sample, departure, arrival, blockCompletion, calls }:
   if (!contact.atArrivalClose || !onGround) return;
   const isFirstLeg = isOnFirstLeg(mission);
   const requiredNm = requiredFlightDistanceNm({
-    departure: toAirportArea(departure),
-    arrival: toAirportArea(arrival),
+    departure: addRadiusToAirport(departure),
+    arrival: addRadiusToAirport(arrival),
     currentPosition: positionOfSample(sample),
     takeoffPosition: flightValidation.takeoffPosition,
   });
@@ -159,14 +160,14 @@ const arrive = ({ mission, sample, departure, arrival, blockCompletion, calls }:
  * flying.
  */
 const leaveStop = ({ flight, sample, departure, arrival, calls }: Step): void => {
-  const next = validationSampleOf(sample);
+  const next = toPositionAndSpeed(sample);
   const known = flight.sinceStop ?? startFlightValidationCheckpoint(next);
   const isAfterGap = next.at - (known.lastValidatedAt ?? next.at) > MISSION_TELEMETRY_FRESH_MS;
   const step = evaluateFlightValidationSample({ state: known, ...next, discontinuity: isAfterGap, liveRecovery: true });
   flight.sinceStop = step.teleport ? { ...startFlightValidationCheckpoint(next), totalFlownNm: known.totalFlownNm } : step.state;
   const legNm = haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon);
   const fromStopNm = distanceTo(sample, arrival);
-  if (sample.onGround || flight.hasLeftStop || fromStopNm <= returnLegThresholdFromStopoverNm(legNm)) return;
+  if (sample.onGround || flight.hasLeftStop || fromStopNm <= getReturnLegStartDistanceNm(legNm)) return;
   flight.hasLeftStop = true;
   const totalFlownNm = Math.min(fromStopNm, flight.sinceStop.totalFlownNm);
   calls.onStartLeg2({ ...startFlightValidationCheckpoint(next), totalFlownNm });
@@ -184,12 +185,12 @@ const isDecided = (sample: ReceivedFlightData): boolean => {
 /** To be called whenever a sample arrives, after `detectPositionJumps`. */
 export const advanceMissionPhase = (
   flight: TrackedFlight,
-  { blockCompletion, freezeProgress }: PhaseRestrictions,
+  { blockCompletion, freezeProgress }: MissionProgressRestrictions,
   calls: PhaseCallbacks,
 ): void => {
   const { activeMission: mission, phase, landingDetection } = useMissionStore.getState();
   const { flightData: sample } = useSimConnectStore.getState();
-  const { departure, arrival } = useFlightScreen.getState();
+  const { departure, arrival } = useUnsavedFlightState.getState();
   if (!mission || !sample || landingDetection.crashDetected || isDecided(sample) || flight.hasFailed) return;
   if (isSimulatorPaused() || !isMissionTelemetryFresh(sample, Date.now()) || sample.simStateAtReceipt === 0) return;
   if (flight.wasPaused && !validatesFlightMovement(phase)) {
@@ -198,9 +199,9 @@ export const advanceMissionPhase = (
   }
   if (flight.wasPaused || sample === flight.skippedSample) return;
   if (flight.mustFlyAgain && sample.onGround) {
-    const { landedAt } = useFlightScreen.getState();
+    const { landedAt } = useUnsavedFlightState.getState();
     // `landedAt` makes the screen say that the player has to land again, because the game hasn't seen this landing.
-    if (landedAt === null && arrival && isStoppedAt(sample, arrival)) useFlightScreen.setState({ landedAt: Date.now() });
+    if (landedAt === null && arrival && isStoppedAt(sample, arrival)) useUnsavedFlightState.setState({ landedAt: Date.now() });
     return;
   }
   flight.mustFlyAgain = false;

@@ -1,5 +1,5 @@
 /** Ends a flight that has crashed. The server decides what the crash costs. */
-import { CRASH_FAILS_MISSION_FROM_LEVEL, canJudgeMissionCrash } from '../../rules/flight/crashJudgement.ts';
+import { CRASH_FAILS_MISSION_FROM_PLAYER_LEVEL, canJudgeMissionCrash } from '../../rules/flight/crashJudgement.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
@@ -10,9 +10,9 @@ import { settle } from '../state/settle.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { cancelCheckRide } from './cancelCheckRide.ts';
 import { hasCurrentArrivalCompletionEligibility, mayEndCurrentFlight } from './currentFlightStage.ts';
-import { useFlightScreen } from './flightScreen.ts';
 import type { MissionFailure } from './missionFailure.ts';
 import { keepSendingWish, showWishRefusal } from './unansweredWish.ts';
+import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 interface Needs {
   readonly onMissionFailed: (failure: MissionFailure) => void;
@@ -20,7 +20,7 @@ interface Needs {
 }
 
 export const failCheckRide = (failure: MissionFailure, onMissionFailed: Needs['onMissionFailed']): void => {
-  useFlightScreen.setState({ checkRideFailed: true });
+  useUnsavedFlightState.setState({ checkRideFailed: true });
   useMissionStore.getState().setCanComplete(false);
   const { token } = failure.mission;
   if (!token) return;
@@ -54,7 +54,7 @@ export const createAircraftCrashHandler = ({ onMissionFailed, stopLandingMusic }
     const wait = (cause: Pick<V1Failure, 'code' | 'message'>) =>
       keepSendingWish({ kind: 'crash', ask: () => report(mission, evidence, wasValid) }, cause, 'mas_mission_fail_crash');
     const refuse = (cause: Pick<V1Failure, 'code' | 'message'>) => {
-      useFlightScreen.setState({ isReportRefused: true });
+      useUnsavedFlightState.setState({ isReportRefused: true });
       showWishRefusal('mas_mission_fail_title', cause, 'mas_mission_fail_crash', 'mas_refused');
     };
     if (saved === false) wait({ code: 'MISSION_NOT_SAVED' });
@@ -84,7 +84,7 @@ export const createAircraftCrashHandler = ({ onMissionFailed, stopLandingMusic }
     const { activeMission: mission, phase, flightValidation, landingDetection: landing } = useMissionStore.getState();
     if (!mission || phase === 'IDLE' || !mayEndCurrentFlight('crash') || isEnding) return undefined;
     if (!mission.isCheckRide) {
-      const isBeginner = usePlayerStore.getState().level < CRASH_FAILS_MISSION_FROM_LEVEL;
+      const isBeginner = usePlayerStore.getState().level < CRASH_FAILS_MISSION_FROM_PLAYER_LEVEL;
       const isJudged = landing.crashDetected || canJudgeMissionCrash(phase, flightValidation, occurredAt);
       if (isBeginner && isJudged) forgive();
       if (isBeginner) return undefined;
@@ -96,7 +96,7 @@ export const createAircraftCrashHandler = ({ onMissionFailed, stopLandingMusic }
     const { crashDetectedAt = performance.timeOrigin + performance.now() } = landing;
     const { changeProgress, setCanComplete } = useMissionStore.getState();
     changeProgress('landingDetection', { crashDetected: true, crashDetectedAt, touchdownValid: false });
-    useFlightScreen.setState({ landedAt: null });
+    useUnsavedFlightState.setState({ landedAt: null });
     setCanComplete(false);
     stopLandingMusic();
     if (mission.isCheckRide) {

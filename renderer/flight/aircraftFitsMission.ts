@@ -7,14 +7,14 @@ import {
   missionPassengerCount,
   resolveMissionAircraftCategory,
 } from '../../rules/missions/baseRewardByRuleVersion.ts';
-import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/capacity.ts';
 import { resolveMissionRequiredLoad } from '../../rules/missions/missionFromClaimedContract.ts';
+import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/passengerAndCargoCapacity.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { isRecognitionPending } from '../state/aircraftRecognition.ts';
-import { useCatalogue } from '../state/referenceData.ts';
+import { isRecognitionPending } from '../state/recogniseSimulatorAircraft.ts';
+import { useAircraftCatalogue } from '../state/referenceData.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import type { FlightScreen } from './flightScreen.ts';
+import type { UnsavedFlightState } from './unsavedFlightState.ts';
 
 const requiredLoad = (mission: ActiveMission) => {
   const { cargoCapKg, maxPax, loadFactor = 0.85 } = mission;
@@ -24,7 +24,7 @@ const requiredLoad = (mission: ActiveMission) => {
 };
 
 /** Returns why the aircraft in the simulator can't fly the mission, or null when it can. */
-export const findAircraftMismatch = (mission: ActiveMission, screen: FlightScreen): AircraftMismatch | null => {
+export const findAircraftMismatch = (mission: ActiveMission, screen: UnsavedFlightState): AircraftMismatch | null => {
   const { departure, arrival, flownType, requiredType } = screen;
   // The server sets the distance of a competitive contract, so the minimum distance of the aircraft type doesn't apply to it.
   const judged = (type: CatalogueAircraft | null) => (type && mission.isCompetitive ? { ...type, mission_dist_min_nm: 0 } : type);
@@ -37,10 +37,10 @@ export const findAircraftMismatch = (mission: ActiveMission, screen: FlightScree
   });
 };
 
-export const isAircraftMismatch = (mission: ActiveMission, screen: FlightScreen): boolean => {
+export const isAircraftMismatch = (mission: ActiveMission, screen: UnsavedFlightState): boolean => {
   if (!useSimConnectStore.getState().simConnected || !screen.recognised) return false;
   if (!mission.isCheckRide) return !screen.recognised.matched || findAircraftMismatch(mission, screen) !== null;
-  const types = useCatalogue.getState().types ?? [];
+  const types = useAircraftCatalogue.getState().types ?? [];
   const eligible = getCheckRideEligibleShortNames(
     types,
     resolveMissionAircraftCategory(mission),
@@ -53,5 +53,5 @@ export const isAircraftMismatch = (mission: ActiveMission, screen: FlightScreen)
  * True while the game can't tell whether the aircraft fits the mission, because it is still recognising the aircraft or loading
  * the catalogue.
  */
-export const isAircraftCheckPending = ({ recognised }: FlightScreen): boolean =>
-  isRecognitionPending() || (recognised?.matched === true && !useCatalogue.getState().types);
+export const isAircraftCheckPending = ({ recognised }: UnsavedFlightState): boolean =>
+  isRecognitionPending() || (recognised?.matched === true && !useAircraftCatalogue.getState().types);

@@ -1,18 +1,18 @@
 /** Looks up what the mission names only by codes: its airports and its aircraft. */
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { followSimulatorAircraft, useAircraftRecognition } from '../state/aircraftRecognition.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
-import { loadAirports, loadCatalogue, useAirports, useCatalogue } from '../state/referenceData.ts';
+import { followSimulatorAircraft, useRecognisedSimulatorAircraft } from '../state/recogniseSimulatorAircraft.ts';
+import { loadAircraftCatalogue, loadAirports, useAircraftCatalogue, useAirports } from '../state/referenceData.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { isAircraftMismatch } from './aircraftFitsMission.ts';
-import { useFlightScreen } from './flightScreen.ts';
-import type { StoreChangeReaction } from './storeChangeReactions.ts';
+import type { StoreChangeReaction } from './rerunOnStoreChanges.ts';
+import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 const RETRY_MS = 5000;
 
 const findType = (aircraftId: string | undefined) =>
-  useCatalogue.getState().types?.find(({ aircraft_id }) => aircraft_id === aircraftId) ?? null;
+  useAircraftCatalogue.getState().types?.find(({ aircraft_id }) => aircraft_id === aircraftId) ?? null;
 
 export const createAirportAndAircraftLookups = (): readonly StoreChangeReaction[] => {
   /** The mission on the screen. It stays there after it has failed, while the player is told why. */
@@ -29,14 +29,14 @@ export const createAirportAndAircraftLookups = (): readonly StoreChangeReaction[
         const codes = [activeMission.departure, activeMission.arrival];
         const load = () => {
           void loadAirports(codes);
-          void loadCatalogue();
+          void loadAircraftCatalogue();
         };
         load();
         followSimulatorAircraft();
         // The requests are repeated until they are answered: without airports and aircraft types, the flight would never begin.
         const timer = setInterval(() => {
           const known = useAirports.getState();
-          if (codes.every((code) => known[code] !== undefined) && useCatalogue.getState().types) clearInterval(timer);
+          if (codes.every((code) => known[code] !== undefined) && useAircraftCatalogue.getState().types) clearInterval(timer);
           else load();
         }, RETRY_MS);
         return () => clearInterval(timer);
@@ -46,8 +46,8 @@ export const createAirportAndAircraftLookups = (): readonly StoreChangeReaction[
       watch: () => [
         useMissionStore.getState().activeMission,
         useAirports.getState(),
-        useCatalogue.getState(),
-        useAircraftRecognition.getState(),
+        useAircraftCatalogue.getState(),
+        useRecognisedSimulatorAircraft.getState(),
         usePlayerStore.getState().aircraft,
         useSimConnectStore.getState().simConnected,
       ],
@@ -56,16 +56,16 @@ export const createAirportAndAircraftLookups = (): readonly StoreChangeReaction[
         if (!shown) return;
         const mission = shown;
         const airports = useAirports.getState();
-        const { result: recognised } = useAircraftRecognition.getState();
+        const { result: recognised } = useRecognisedSimulatorAircraft.getState();
         const assigned = findAircraft(mission.selectedAircraftId);
-        useFlightScreen.setState({
+        useUnsavedFlightState.setState({
           departure: airports[mission.departure] ?? null,
           arrival: airports[mission.arrival] ?? null,
           recognised,
           flownType: findType(recognised?.aircraft_id),
           requiredType: mission.isCheckRide ? null : findType(assigned?.aircraft_id),
         });
-        useFlightScreen.setState((screen) => ({ isAircraftMismatch: isAircraftMismatch(mission, screen) }));
+        useUnsavedFlightState.setState((screen) => ({ isAircraftMismatch: isAircraftMismatch(mission, screen) }));
       },
     },
   ];
@@ -75,4 +75,4 @@ export const createAirportAndAircraftLookups = (): readonly StoreChangeReaction[
  * The stores that `createAirportAndAircraftLookups` reads. `startFlightSession` watches them, so that the lookups run again after
  * each change.
  */
-export const airportAndAircraftStores = [useAirports, useCatalogue, useAircraftRecognition];
+export const airportAndAircraftStores = [useAirports, useAircraftCatalogue, useRecognisedSimulatorAircraft];

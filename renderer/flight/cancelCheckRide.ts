@@ -14,10 +14,10 @@ export const cancelCheckRide = async (offerToken?: string): Promise<void> => {
     return;
   }
   endCheckRide(token);
-  clearCheckRide(token);
+  forgetEndedCheckRide(token);
 };
 
-export const clearCheckRide = (offerToken: string): void => {
+export const forgetEndedCheckRide = (offerToken: string): void => {
   const { checkRideStatus, setCheckRideStatus } = usePlayerStore.getState();
   if (checkRideStatus?.mission.offerToken === offerToken) setCheckRideStatus(null);
 };

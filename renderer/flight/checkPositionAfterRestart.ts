@@ -1,26 +1,26 @@
 /** Checks after a restart of the program whether the aircraft can have flown to where it is now. */
 
-import { requiresGroundedStartupValidation } from '../../rules/flight/checksByMissionPhase.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isArrivalGroundContact, isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import {
   checkpointFlightValidation,
-  type EvaluatedSample,
   evaluateFlightValidationSample,
   FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS,
+  getReturnLegStartDistanceNm,
   positionOfSample,
-  returnLegThresholdFromStopoverNm,
+  type SampleValidationResult,
   startFlightValidationCheckpoint,
-  validationSampleOf,
+  toPositionAndSpeed,
 } from '../../rules/flight/resumableFlightValidation.ts';
+import { requiresGroundedStartupValidation } from '../../rules/flight/rulesByMissionPhase.ts';
 import { isValidStartupFlightTelemetry } from '../../rules/flight/telemetryChecks.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import type { OnTrackingFailure } from './failFlight.ts';
-import { useFlightScreen } from './flightScreen.ts';
+import type { OnFlightFailure } from './failFlight.ts';
 import { continueAfterRestart, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
+import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 /**
  * Keeps the samples until the arrival airport has been looked up, so that they can be judged then. Samples after a pause are left
@@ -38,13 +38,13 @@ const keepSample = (flight: TrackedFlight, sample: ReceivedFlightData): void => 
  */
 const takeUpReturn = (flight: TrackedFlight, sample: ReceivedFlightData, start: Position, stop: Position): boolean => {
   const { flightValidation: stored } = useMissionStore.getState();
-  const next = validationSampleOf(sample);
+  const next = toPositionAndSpeed(sample);
   const lastValidatedAt = (stored.restartWindowAnchorAt ?? next.at) - FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS;
   const state = { ...stored, lastValidatedAt };
   const { thresholdNm } = evaluateFlightValidationSample({ ...next, state, discontinuity: true, liveRecovery: true });
   const flownNm = haversineNm(stop.lat, stop.lon, next.position.lat, next.position.lon);
   const legNm = haversineNm(start.lat, start.lon, stop.lat, stop.lon);
-  const mayFly = thresholdNm > 0 && flownNm <= returnLegThresholdFromStopoverNm(legNm) + thresholdNm;
+  const mayFly = thresholdNm > 0 && flownNm <= getReturnLegStartDistanceNm(legNm) + thresholdNm;
   // Only a distance that the aircraft can have flown counts for the pay. A beginner whose crash was forgiven is allowed to go on
   // from anywhere, but isn't paid for the jump.
   if (mayFly) flight.sinceStop = { ...startFlightValidationCheckpoint(next), totalFlownNm: flownNm };
@@ -55,12 +55,12 @@ export const checkPositionAfterRestart = (
   flight: TrackedFlight,
   sample: ReceivedFlightData,
   resumeSample: ReceivedFlightData,
-  fail: OnTrackingFailure,
+  fail: OnFlightFailure,
 ): void => {
   const store = useMissionStore.getState();
   const { flightValidation: stored, phase } = store;
   const first = positionOfSample(resumeSample);
-  const { departure, arrival } = useFlightScreen.getState();
+  const { departure, arrival } = useUnsavedFlightState.getState();
   if (requiresGroundedStartupValidation(phase)) {
     const isOnWayBack = phase === 'INTER_STOP' && !resumeSample.onGround;
     if (isOnWayBack && !(departure && arrival)) return;
@@ -84,10 +84,10 @@ export const checkPositionAfterRestart = (
   // restart, this counts as cheating.
   const wasOnGround = isStoppedOnGroundTelemetry(true, stored.lastGroundSpeedKts) || store.landingDetection.touchdownValid;
   const wasOnGroundThere = wasOnGround && isAtAirport(stored.lastNormalPosition, arrival);
-  let step: EvaluatedSample = { state: stored, teleport: false, addedNm: 0, thresholdNm: 0 };
+  let step: SampleValidationResult = { state: stored, teleport: false, addedNm: 0, thresholdNm: 0 };
   for (const each of flight.resumeSamples) {
     const previous = step.state;
-    const next = validationSampleOf(each);
+    const next = toPositionAndSpeed(each);
     // The aircraft's speed limits how far it can have flown. With `liveRecovery`, its current speed counts if that is higher than
     // the stored one.
     step = evaluateFlightValidationSample({

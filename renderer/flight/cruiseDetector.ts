@@ -1,7 +1,7 @@
 import { type ClimbProgress, updateClimbProgress } from '../../rules/flight/flightProgressBar.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
-import type { StoreChangeReaction } from './storeChangeReactions.ts';
+import type { StoreChangeReaction } from './rerunOnStoreChanges.ts';
 
 /** Creates a `StoreChangeReaction` that notices when the aircraft has ended its climb and is cruising. */
 export const createCruiseDetector = (): StoreChangeReaction => {

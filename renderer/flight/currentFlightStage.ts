@@ -3,18 +3,18 @@
  * now.
  */
 import {
+  type CurrentFlightState,
   canEventEndFlight,
   type FlightEndCause,
-  type FlightRecord,
   type FlightStage,
   flightStageOf,
 } from '../../rules/flight/flightStage.ts';
-import type { MissionState } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { useFlightScreen } from './flightScreen.ts';
+import type { MissionState } from '../state/missionStoreTypes.ts';
+import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 /** Returns the flight's state in the form in which the save holds it, including changes that aren't saved yet. */
-const recordOf = (store: MissionState): FlightRecord => {
+const recordOf = (store: MissionState): CurrentFlightState => {
   const { activeMission: mission, phase, settlementPrep, landingDetection, report, aiProgressGate } = store;
   const { postArrivalGraceGranted } = aiProgressGate;
   return { mission, phase, progress: { settlementPrep, landingDetection, report, postArrivalGraceGranted } };
@@ -29,7 +29,7 @@ export const mayEndCurrentFlight = (event: FlightEndCause, store: MissionState =
 /** Whether the simulator shows the landed aircraft at the destination, so that the flight can be reported. */
 export const hasCurrentArrivalCompletionEligibility = (): boolean => {
   const { activeMission, phase, startupRestorePending, landingDetection } = useMissionStore.getState();
-  const { arrivalLandingEligible, isCompleting } = useFlightScreen.getState();
+  const { arrivalLandingEligible, isCompleting } = useUnsavedFlightState.getState();
   return (
     activeMission !== null &&
     arrivalLandingEligible &&

@@ -2,7 +2,7 @@
  * Prepares the departure while the aircraft stands at the departure airport: the server reserves a leased aircraft for the
  * mission, and from then on the crew can't change.
  */
-import { explainLeaseRefusal, needsReservationBeforeDeparture } from '../../rules/fleet/missionDepartureWithLeasedAircraft.ts';
+import { explainReservationRefusal, mustReserveLeasedAircraft } from '../../rules/fleet/leasedAircraftReservationForMission.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { positionOfSample } from '../../rules/flight/resumableFlightValidation.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
@@ -15,8 +15,8 @@ import { useAuthorityStore } from '../state/serverAndSimulatorStatus.ts';
 import { settle } from '../state/settle.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import type { TextKey } from '../texts/texts.ts';
-import { type FlightScreen, useFlightScreen } from './flightScreen.ts';
 import { isAtAirport } from './trackedFlight.ts';
+import { type UnsavedFlightState, useUnsavedFlightState } from './unsavedFlightState.ts';
 
 const aircraftOf = ({ selectedAircraftId }: ActiveMission) => findAircraft(selectedAircraftId);
 
@@ -35,7 +35,7 @@ const isWaiting = ({ token }: ActiveMission): boolean => {
 };
 
 const isStillGrounded = (mission: ActiveMission): boolean => {
-  const { departure } = useFlightScreen.getState();
+  const { departure } = useUnsavedFlightState.getState();
   const { flightData: sample } = useSimConnectStore.getState();
   return (
     isWaiting(mission) &&
@@ -49,7 +49,7 @@ const isStillGrounded = (mission: ActiveMission): boolean => {
   );
 };
 
-type Obstacle = FlightScreen['departureError'];
+type Obstacle = UnsavedFlightState['departureError'];
 
 /**
  * What the player reads if the mission can't begin for a reason that the player can remove, or that is only temporary. Null shows
@@ -73,7 +73,7 @@ const explain = (code: string): Obstacle => {
 
 type Say = (obstacle: Obstacle) => void;
 
-export const createDeparturePreparation = () => {
+export const createDepartureReadinessCheck = () => {
   /** The last refusal to reserve a leased aircraft. `key` comes from `leaseKey`, and `why` is the text for the player. */
   let refused: { readonly key: string; readonly why: Obstacle } = { key: '', why: null };
 
@@ -81,11 +81,11 @@ export const createDeparturePreparation = () => {
     const key = leaseKey(mission);
     if (key === refused.key) say(refused.why);
     if (key === refused.key || !isStillGrounded(mission)) return false;
-    if (!needsReservationBeforeDeparture(mission, Boolean(aircraftOf(mission)?.lease_due_at))) return true;
+    if (!mustReserveLeasedAircraft(mission, Boolean(aircraftOf(mission)?.lease_due_at))) return true;
     const isSame = () => isWaiting(mission) && leaseKey(mission) === key;
     const refuse = (failure: Pick<V1Failure, 'code' | 'message'>): false => {
       if (!isSame()) return false;
-      refused = { key, why: explainLeaseRefusal(failure) };
+      refused = { key, why: explainReservationRefusal(failure) };
       say(refused.why);
       return false;
     };
@@ -95,7 +95,7 @@ export const createDeparturePreparation = () => {
       done: () => isSame() && isStillGrounded(mission),
       refused: refuse,
       unanswered: (failure) => {
-        say(failure.code === 'NETWORK_ERROR' ? { textKey: 'mas_departure_server_away' } : explainLeaseRefusal(failure));
+        say(failure.code === 'NETWORK_ERROR' ? { textKey: 'mas_departure_server_away' } : explainReservationRefusal(failure));
         return false;
       },
     });
@@ -126,7 +126,7 @@ export const createDeparturePreparation = () => {
       const isReady = await depart(mission, (obstacle) => {
         departureError = obstacle;
       });
-      if (isReady || isWaiting(mission)) useFlightScreen.setState({ departureError });
+      if (isReady || isWaiting(mission)) useUnsavedFlightState.setState({ departureError });
       return isReady;
     },
     /**
@@ -135,7 +135,7 @@ export const createDeparturePreparation = () => {
      */
     forgetRefusal: (): void => {
       refused = { key: '', why: null };
-      if (useFlightScreen.getState().departureError) useFlightScreen.setState({ departureError: null });
+      if (useUnsavedFlightState.getState().departureError) useUnsavedFlightState.setState({ departureError: null });
     },
     leaseKey: (): string => {
       const { activeMission } = useMissionStore.getState();

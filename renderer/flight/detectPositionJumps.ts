@@ -3,7 +3,6 @@
  * distance.
  */
 
-import { validatesFlightMovement } from '../../rules/flight/checksByMissionPhase.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import {
   checkpointFlightValidation,
@@ -12,8 +11,9 @@ import {
   markFlightValidationDisconnected,
   positionOfSample,
   toBaselineForNextSample,
-  validationSampleOf,
+  toPositionAndSpeed,
 } from '../../rules/flight/resumableFlightValidation.ts';
+import { validatesFlightMovement } from '../../rules/flight/rulesByMissionPhase.ts';
 import {
   hasFiniteLiveValidationTelemetry,
   isMissionTelemetryFresh,
@@ -26,9 +26,9 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { checkPositionAfterRestart } from './checkPositionAfterRestart.ts';
 import { mayEndCurrentFlight } from './currentFlightStage.ts';
-import type { OnTrackingFailure } from './failFlight.ts';
-import { useFlightScreen } from './flightScreen.ts';
+import type { OnFlightFailure } from './failFlight.ts';
 import { continueAfterRestart, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
+import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 const saveCheckpoint = (flight: TrackedFlight, validation: FlightValidation, at: number): void => {
   useMissionStore.getState().updateFlightValidation(checkpointFlightValidation(validation, at), true);
@@ -52,7 +52,7 @@ const noteLoss = (flight: TrackedFlight): void => {
 const goOnAfterPause = (flight: TrackedFlight, sample: ReceivedFlightData): void => {
   const { phase, flightValidation } = useMissionStore.getState();
   const { lastNormalPosition: before } = flightValidation;
-  const next = validationSampleOf(sample);
+  const next = toPositionAndSpeed(sample);
   const hasStayed = before !== null && haversineNm(before.lat, before.lon, next.position.lat, next.position.lon) <= 0.5;
   if (validatesFlightMovement(phase)) {
     saveCheckpoint(flight, { ...flightValidation, ...toBaselineForNextSample(next) }, next.at);
@@ -68,9 +68,9 @@ const goOnAfterPause = (flight: TrackedFlight, sample: ReceivedFlightData): void
   flight.wasOnGround = sample.onGround;
 };
 
-const checkStep = (flight: TrackedFlight, sample: ReceivedFlightData, fail: OnTrackingFailure): void => {
+const checkStep = (flight: TrackedFlight, sample: ReceivedFlightData, fail: OnFlightFailure): void => {
   const { flightValidation: state, updateFlightValidation } = useMissionStore.getState();
-  const next = validationSampleOf(sample);
+  const next = toPositionAndSpeed(sample);
   const isStale = state.lastValidatedAt !== null && next.at - state.lastValidatedAt > MISSION_TELEMETRY_FRESH_MS;
   const step = evaluateFlightValidationSample({
     state,
@@ -95,7 +95,7 @@ const checkStep = (flight: TrackedFlight, sample: ReceivedFlightData, fail: OnTr
  * a restart, the player can't report the flight until the aircraft has been seen at the destination again.
  */
 const followArrived = (flight: TrackedFlight, sample: ReceivedFlightData): void => {
-  const { arrival } = useFlightScreen.getState();
+  const { arrival } = useUnsavedFlightState.getState();
   flight.wasPaused = false;
   flight.skippedSample = null;
   if (flight.awaitsResume && sample.onGround && arrival && isAtAirport(positionOfSample(sample), arrival))
@@ -103,7 +103,7 @@ const followArrived = (flight: TrackedFlight, sample: ReceivedFlightData): void 
 };
 
 /** To be called whenever a sample arrives, before `advanceMissionPhase`. */
-export const detectPositionJumps = (flight: TrackedFlight, fail: OnTrackingFailure): void => {
+export const detectPositionJumps = (flight: TrackedFlight, fail: OnFlightFailure): void => {
   const { activeMission: mission, phase, landingDetection } = useMissionStore.getState();
   const { flightData: sample, firstFlightReadyData, simState, simSessionActive } = useSimConnectStore.getState();
   if (!mission || flight.hasFailed || phase === 'IDLE' || phase === 'COMPLETED' || isSimulatorPaused()) return;

@@ -5,8 +5,8 @@ import type { FlightFailureReason } from '../../rules/records/diagnosticEvents.t
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/playerFlightDiagnostics.ts';
-import { useFlightScreen } from './flightScreen.ts';
 import { continueAfterRestart, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
+import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 export type TrackingFailure = Extract<
   FlightFailureReason,
@@ -21,7 +21,7 @@ export interface FailureDetails {
   readonly extra?: Readonly<Record<string, number | boolean>>;
 }
 
-export type OnTrackingFailure = (reason: TrackingFailure, details: FailureDetails) => void;
+export type OnFlightFailure = (reason: TrackingFailure, details: FailureDetails) => void;
 
 const recordFailure = (reason: TrackingFailure, { at, previous, time = Date.now(), extra }: FailureDetails): void => {
   const { activeMission, phase, flightValidation } = useMissionStore.getState();
@@ -52,7 +52,7 @@ const recordFailure = (reason: TrackingFailure, { at, previous, time = Date.now(
  * flight again.
  */
 const isBack = ({ isAfterGap }: TrackedFlight, reason: TrackingFailure, { at }: FailureDetails): boolean => {
-  const { departure, arrival } = useFlightScreen.getState();
+  const { departure, arrival } = useUnsavedFlightState.getState();
   // On the way back (leg 2), `arrival` is the airport where the round trip began.
   const beginnings = useMissionStore.getState().activeMission?.leg === 2 ? [departure, arrival] : [departure];
   return isAfterGap && reason === 'TELEPORT' && beginnings.some((airport) => airport !== null && isAtAirport(at, airport));

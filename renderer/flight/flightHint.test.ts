@@ -5,16 +5,16 @@ import { exampleTelemetry } from '../../rules/flight/testTelemetry.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import { type ActiveMission, type MissionPhase, missionPhases } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
-import { createMissionProgress } from '../state/missionProgress.ts';
-import type { MissionState } from '../state/missionState.ts';
-import type { PlayerState } from '../state/playerState.ts';
+import { createEmptyMissionProgress } from '../state/missionProgress.ts';
+import type { MissionState } from '../state/missionStoreTypes.ts';
+import type { PlayerState } from '../state/playerStoreTypes.ts';
 import { castPartialObject, loadPage } from '../state/testPage.ts';
 import type { FlightHint } from './flightHint.ts';
-import type { FlightScreen } from './flightScreen.ts';
+import type { UnsavedFlightState } from './unsavedFlightState.ts';
 
 await loadPage(null);
 const { findFlightHint } = await import('./flightHint.ts');
-const { useFlightScreen } = await import('./flightScreen.ts');
+const { useUnsavedFlightState } = await import('./unsavedFlightState.ts');
 const { formatFlightHint } = await import('./useFlightHint.ts');
 
 /** The destination is one degree of latitude from the departure airport, which is 60 nautical miles. */
@@ -26,7 +26,7 @@ const place = (at: typeof departure) => castPartialObject<Airport>({ ...at, type
 interface Change {
   readonly mission?: Partial<ActiveMission>;
   readonly flight?: Partial<MissionState>;
-  readonly screen?: Partial<FlightScreen>;
+  readonly screen?: Partial<UnsavedFlightState>;
   readonly aircraft?: Partial<PlayerState['aircraft'][number]> | null;
   readonly player?: string;
   readonly at?: typeof departure;
@@ -49,9 +49,9 @@ const flownFrom = (position: typeof departure, totalFlownNm: number) => ({
   },
 });
 
-const prep = createMissionProgress().settlementPrep;
-const landing = { ...createMissionProgress().landingDetection, touchdownValid: true };
-const hasStopped = { ...createMissionProgress().aiProgressGate, postArrivalGraceGranted: true };
+const prep = createEmptyMissionProgress().settlementPrep;
+const landing = { ...createEmptyMissionProgress().landingDetection, touchdownValid: true };
+const hasStopped = { ...createEmptyMissionProgress().aiProgressGate, postArrivalGraceGranted: true };
 const settlement = castPartialObject<NonNullable<typeof prep.settlement>>({ net_earned: 1 });
 const priced = { ...prep, requested: true, ready: true, settlement };
 const passed = {
@@ -139,18 +139,18 @@ const judge = (phase: MissionPhase, { at = departure, aircraft = {}, player = 'D
     selectedAircraftId: 7,
     ...change.mission,
   });
-  const known = { activeMission: mission, phase, canComplete: false, ...createMissionProgress(), ...change.flight };
+  const known = { activeMission: mission, phase, canComplete: false, ...createEmptyMissionProgress(), ...change.flight };
   const own = { id: 7, server_instance_id: 'plane', parked_icao: 'DEP', ...aircraft };
   const sample = { ...exampleTelemetry, latitude: at.lat, longitude: at.lon, ...change.sample };
   return findFlightHint({
     mission,
     flight: castPartialObject<MissionState>(known),
     screen: {
-      ...useFlightScreen.getState(),
+      ...useUnsavedFlightState.getState(),
       departure: place(departure),
       arrival: place(arrival),
       ...change.screen,
-    } as FlightScreen,
+    } as UnsavedFlightState,
     sample: change.sample === null ? null : castPartialObject<ReceivedFlightData>(sample),
     player: {
       currentAirportIcao: player,

@@ -5,20 +5,20 @@
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { FlightStage } from '../../rules/flight/flightStage.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
-import { findContractStartObstacle, isCompetitivePreDeparture } from '../../rules/flight/missionRestrictions.ts';
-import { positionOfSample, stillRequiredDetourNm } from '../../rules/flight/resumableFlightValidation.ts';
-import type { RefusalText } from '../../rules/missions/eligibility.ts';
+import { findContractStartObstacle, isCompetitivePreDeparture } from '../../rules/flight/restrictionsDuringMission.ts';
+import { getExtraNmForValidLanding, positionOfSample } from '../../rules/flight/resumableFlightValidation.ts';
+import type { RefusalText } from '../../rules/missions/aircraftAndCrewEligibility.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import type { MissionState } from '../state/missionState.ts';
-import type { PlayerState } from '../state/playerState.ts';
+import type { MissionState } from '../state/missionStoreTypes.ts';
+import type { PlayerState } from '../state/playerStoreTypes.ts';
 import type { TextKey } from '../texts/texts.ts';
 import { formatTimeOfDay } from '../time/useCurrentMinute.ts';
 import { currentFlightStage } from './currentFlightStage.ts';
-import type { FlightScreen } from './flightScreen.ts';
-import { isAtAirport, toAirportArea } from './trackedFlight.ts';
+import { addRadiusToAirport, isAtAirport } from './trackedFlight.ts';
+import type { UnsavedFlightState } from './unsavedFlightState.ts';
 
 export type FlightHint = RefusalText<TextKey>;
 
@@ -26,7 +26,7 @@ export type FlightHint = RefusalText<TextKey>;
 interface Known {
   readonly mission: ActiveMission;
   readonly flight: MissionState;
-  readonly screen: FlightScreen;
+  readonly screen: UnsavedFlightState;
   /** The newest sample. Null while the simulator shows no flight. */
   readonly sample: ReceivedFlightData | null;
   readonly player: Pick<PlayerState, 'aircraft' | 'currentAirportIcao'>;
@@ -84,7 +84,11 @@ const hasWrongAircraft: Look = ({ screen: { isAircraftMismatch, recognised } }) 
 
 const lacksMiles: Look = ({ flight, screen: { departure, arrival } }) => {
   if (!departure || !arrival) return null;
-  const missingNm = stillRequiredDetourNm(toAirportArea(departure), toAirportArea(arrival), flight.flightValidation);
+  const missingNm = getExtraNmForValidLanding(
+    addRadiusToAirport(departure),
+    addRadiusToAirport(arrival),
+    flight.flightValidation,
+  );
   return missingNm > 0 ? { textKey: 'mas_next_miles', values: { nm: Math.ceil(missingNm) } } : null;
 };
 

@@ -5,14 +5,14 @@
 import type { MissionPrepareInput } from '../../bridge/v1/missions.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
-import { settlementPrepPhase } from '../state/missionPayProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { onAuthorityPhase } from '../state/serverAndSimulatorStatus.ts';
+import { settlementPrepPhase } from '../state/missionStorePayActions.ts';
+import { callWhenAuthorityPhaseBegins } from '../state/serverAndSimulatorStatus.ts';
 import { hasCurrentArrivalCompletionEligibility } from './currentFlightStage.ts';
 import { currentLandingGrade } from './landingGrades.ts';
 import { showWishRefusal } from './unansweredWish.ts';
 
-export const FLIGHT_TIME_POLICY_CODE = 'COMPLETE_CLICK_V1';
+export const FLIGHT_TIME_COUNTING_RULE = 'COMPLETE_CLICK_V1';
 
 /** Stores the price of the flight, whether it comes at once or late. */
 export const storeFlightPrice = (offerToken: string, settlement: ServerSettlement | null): void => {
@@ -42,7 +42,7 @@ export const describeFlightForPricing = (mission: ActiveMission, offerToken: str
   aircraftLocalId: mission.selectedAircraftId ?? 0,
   copilotHiredId: mission.copilotHiredId ?? null,
   xpElapsedSec: useMissionStore.getState().readXpTime(),
-  timePolicy: FLIGHT_TIME_POLICY_CODE,
+  timePolicy: FLIGHT_TIME_COUNTING_RULE,
   landingGrade: currentLandingGrade(),
 });
 
@@ -92,7 +92,7 @@ export const followPricing = (): (() => void) => {
     window.v1API.onMissionPrepareReady(({ offerToken, settlement }) => storeFlightPrice(offerToken, settlement)),
     window.v1API.onMissionPrepareBlocked(({ offerToken, code }) => receivePayRefusal(offerToken, code)),
     // Asks again when the save agrees with the server, because the main process might not have stored an earlier request.
-    onAuthorityPhase('READY', ensurePriceRequested),
+    callWhenAuthorityPhaseBegins('READY', ensurePriceRequested),
   ];
   ensurePriceRequested();
   return () => {

@@ -1,23 +1,24 @@
 /** Plays a chime before the descent, makes the music fade out before the landing, and records the flown route for the map. */
-import { MUSIC_FADE_RANGE_NM, shouldPlayTodAlert } from '../../rules/flight/descent.ts';
+
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { MUSIC_FADE_OUT_START_NM, shouldPlayTodAlert } from '../../rules/flight/soundsBeforeLanding.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { MissionPhase } from '../../rules/records/mission.ts';
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { playSfx } from '../sound/soundEffects.ts';
 import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
-import type { MapPoint } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import type { MapPoint } from '../state/missionStoreTypes.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import { useFlightScreen } from './flightScreen.ts';
-import type { StoreChangeReaction } from './storeChangeReactions.ts';
+import type { StoreChangeReaction } from './rerunOnStoreChanges.ts';
+import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 const TOD_INTERVAL_MS = 10_000;
 
 const distanceLeft = (): number => {
   const { flightData: sample } = useSimConnectStore.getState();
-  const { arrival } = useFlightScreen.getState();
+  const { arrival } = useUnsavedFlightState.getState();
   return sample && arrival ? haversineNm(sample.latitude, sample.longitude, arrival.lat, arrival.lon) : Number.NaN;
 };
 
@@ -53,7 +54,7 @@ export const createFlightSoundsAndTrail = (): readonly StoreChangeReaction[] => 
   };
   const chime = (): void => {
     const { flightData: sample } = useSimConnectStore.getState();
-    const { arrival } = useFlightScreen.getState();
+    const { arrival } = useUnsavedFlightState.getState();
     if (!sample || !arrival) return;
     const { onGround, altitude: currentAltitudeFt } = sample;
     const flight = {
@@ -75,9 +76,9 @@ export const createFlightSoundsAndTrail = (): readonly StoreChangeReaction[] => 
       },
     },
     {
-      watch: () => [useMissionStore.getState().activeMission?.id, useFlightScreen.getState().arrival],
+      watch: () => [useMissionStore.getState().activeMission?.id, useUnsavedFlightState.getState().arrival],
       run: () => {
-        if (!useFlightScreen.getState().arrival) return undefined;
+        if (!useUnsavedFlightState.getState().arrival) return undefined;
         chime();
         const timer = setInterval(chime, TOD_INTERVAL_MS);
         return () => {
@@ -89,13 +90,13 @@ export const createFlightSoundsAndTrail = (): readonly StoreChangeReaction[] => 
     {
       watch: () => [
         useSimConnectStore.getState().flightData,
-        useFlightScreen.getState().arrival,
+        useUnsavedFlightState.getState().arrival,
         useMissionStore.getState().phase,
       ],
       run: () => {
         const { activeMission, phase } = useMissionStore.getState();
         const left = distanceLeft();
-        if (activeMission && phase !== 'COMPLETED' && Number.isFinite(left)) setNear(left <= MUSIC_FADE_RANGE_NM);
+        if (activeMission && phase !== 'COMPLETED' && Number.isFinite(left)) setNear(left <= MUSIC_FADE_OUT_START_NM);
         addTrailPoint();
       },
     },

@@ -5,15 +5,15 @@
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
-import { settlementPrepPhase } from '../state/missionPayProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { settlementPrepPhase } from '../state/missionStorePayActions.ts';
 import { createOfMission } from '../state/ofMission.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { mayEndCurrentFlight } from './currentFlightStage.ts';
 import { fetchFlightPrice } from './flightPricing.ts';
-import { useFlightScreen } from './flightScreen.ts';
 import { clearAnsweredWish, keepSendingWish, showWishRefusal } from './unansweredWish.ts';
+import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 /** Keeps `onEnd` until the mission ends, because the server can take long to confirm that the mission is given up. */
 const useBreakOff = createOfMission<{ readonly onEnd: () => void }>(() => ({ onEnd: () => undefined }));
@@ -26,7 +26,7 @@ export const endGivenUpMission = (offerToken: string | undefined, { economy }: {
   if (economy) usePlayerStore.getState().applyServerEconomy(economy);
   const { activeMission, abandonMission } = useMissionStore.getState();
   if (!activeMission || activeMission.token !== offerToken) return;
-  if (useFlightScreen.getState().openWish?.kind === 'return') clearAnsweredWish();
+  if (useUnsavedFlightState.getState().openWish?.kind === 'return') clearAnsweredWish();
   // If the server has priced the flight meanwhile, the mission can't be given up any more.
   if (!mayEndCurrentFlight('givenUp')) return;
   // Without `economy`, the server's new reputation isn't known yet, so the page lowers the reputation itself.

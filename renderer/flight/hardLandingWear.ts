@@ -1,11 +1,11 @@
 /** Makes the aircraft due for maintenance earlier after a rough landing. This happens only once for each mission. */
 import { calcMaintenanceRemaining } from '../../rules/fleet/maintenanceInterval.ts';
-import { usedHoursAfterLanding } from '../../rules/fleet/maintenancePrice.ts';
+import { addHardLandingToUsedHours } from '../../rules/fleet/maintenancePrice.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { isSimulatorPaused } from '../state/simConnectStore.ts';
-import { useFlightScreen } from './flightScreen.ts';
 import { currentLandingGrade } from './landingGrades.ts';
+import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 /** Returns true only once for each mission, so that a restart can't apply the wear of the same landing again. */
 const claimValidatedArrivalEffects = (): boolean => {
@@ -20,7 +20,7 @@ export const applyValidatedArrivalEffects = (): void => {
   const { activeMission: mission } = useMissionStore.getState();
   if (!claimValidatedArrivalEffects() || !mission || mission.isCheckRide) return;
   const { selectedAircraftId } = mission;
-  const { recognised } = useFlightScreen.getState();
+  const { recognised } = useUnsavedFlightState.getState();
   const aircraft = usePlayerStore
     .getState()
     .aircraft.find(({ id, aircraft_id }) =>
@@ -29,7 +29,7 @@ export const applyValidatedArrivalEffects = (): void => {
   if (!aircraft) return;
   const { id, hobbs_hours, category, last_maintenance_at } = aircraft;
   const { usedH, intervalH } = calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_at);
-  const worn = usedHoursAfterLanding(usedH, intervalH, currentLandingGrade());
+  const worn = addHardLandingToUsedHours(usedH, intervalH, currentLandingGrade());
   if (worn === usedH) return;
   // This estimate holds until the server sends its own `last_maintenance_at`. It isn't rounded, because rounding could hide that
   // the aircraft is due for maintenance.

@@ -7,17 +7,17 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { resolveFlightCrew } from './flightCrew.ts';
-import { useFlightScreen } from './flightScreen.ts';
+import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 /** Returns the aircraft in the simulator, in the form in which it is stored with a landing. */
-export const readSimulatorAircraft = () => {
-  const { recognised, flownType } = useFlightScreen.getState();
+export const identifyLandingAircraft = () => {
+  const { recognised, flownType } = useUnsavedFlightState.getState();
   const category = recognised?.category || flownType?.category;
   if (!recognised?.matched || !category || category === 'Military' || category === 'Drone') return undefined;
   return { aircraft_id: recognised.aircraft_id, category };
 };
 
-const landedAircraft = () => useMissionStore.getState().landingDetection.touchdownAircraft ?? readSimulatorAircraft() ?? null;
+const landedAircraft = () => useMissionStore.getState().landingDetection.touchdownAircraft ?? identifyLandingAircraft() ?? null;
 
 export const deriveLandingGrade = (fpm: number, aircraft = landedAircraft()): LandingGrade => {
   const { activeMission: mission } = useMissionStore.getState();
@@ -31,6 +31,6 @@ export const deriveLandingGrade = (fpm: number, aircraft = landedAircraft()): La
 
 /** The grade of the mission's last touchdown. After a crash, it stays "Crash". */
 export const currentLandingGrade = (): LandingGrade =>
-  useFlightScreen.getState().landingGrade === 'Crash'
+  useUnsavedFlightState.getState().landingGrade === 'Crash'
     ? 'Crash'
     : deriveLandingGrade(useMissionStore.getState().landingDetection.touchdownFpm);

@@ -1,12 +1,12 @@
 /** Hands each sample to `judgeLanding`, and stores the verdict. */
-import { emptyLandingMemory, judgeLanding } from '../../rules/flight/landingJudge.ts';
+import { initialLandingMemory, judgeLanding } from '../../rules/flight/landingJudge.ts';
 import { NORMAL_POLL_MS } from '../../rules/flight/touchdownMeasures.ts';
 import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
-import { useFlightScreen } from './flightScreen.ts';
-import { deriveLandingGrade, readSimulatorAircraft } from './landingGrades.ts';
+import { deriveLandingGrade, identifyLandingAircraft } from './landingGrades.ts';
+import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 interface Needs {
   readonly failFlightCrash: (evidence: CrashEvidence) => unknown;
@@ -14,7 +14,7 @@ interface Needs {
 }
 
 export const createLandingWatch = ({ failFlightCrash, getMissionElapsedSeconds }: Needs) => {
-  let memory = emptyLandingMemory;
+  let memory = initialLandingMemory;
 
   const remember = (next: typeof memory): void => {
     const { pollMs } = memory;
@@ -25,7 +25,7 @@ export const createLandingWatch = ({ failFlightCrash, getMissionElapsedSeconds }
   const recordLandingTelemetry = (sample: ReceivedFlightData | null): void => {
     const mission = useMissionStore.getState();
     const { simState, simSessionActive } = useSimConnectStore.getState();
-    const { arrivalLandingEligible, landedAt, landingGrade } = useFlightScreen.getState();
+    const { arrivalLandingEligible, landedAt, landingGrade } = useUnsavedFlightState.getState();
     const { activeMission, changeProgress, setCanComplete, recordLandingFpmAtElapsed, saveProgressSnapshot } = mission;
     if (!activeMission) return;
     const shown = { arrivalLandingEligible, landedAt, landingGrade };
@@ -37,8 +37,8 @@ export const createLandingWatch = ({ failFlightCrash, getMissionElapsedSeconds }
       landing: mission.landingDetection,
       shown,
       canComplete: mission.canComplete,
-      aircraft: readSimulatorAircraft(),
-      gradeOf: (fpm) => deriveLandingGrade(fpm, readSimulatorAircraft() ?? null),
+      aircraft: identifyLandingAircraft(),
+      gradeOf: (fpm) => deriveLandingGrade(fpm, identifyLandingAircraft() ?? null),
       isPaused: isSimulatorPaused(),
       simState,
       simSessionActive,
@@ -48,7 +48,7 @@ export const createLandingWatch = ({ failFlightCrash, getMissionElapsedSeconds }
 
     remember(verdict.memory);
     changeProgress('landingDetection', verdict.landing);
-    if (verdict.shown !== shown) useFlightScreen.setState(verdict.shown);
+    if (verdict.shown !== shown) useUnsavedFlightState.setState(verdict.shown);
     if (verdict.canComplete !== mission.canComplete) setCanComplete(verdict.canComplete);
     const elapsed = verdict.isMeasured ? getMissionElapsedSeconds() : null;
     if (elapsed !== null) recordLandingFpmAtElapsed(elapsed);
@@ -59,11 +59,11 @@ export const createLandingWatch = ({ failFlightCrash, getMissionElapsedSeconds }
   return {
     recordLandingTelemetry,
     /** Forgets the last landing. To be called when a mission begins, and when the way back of a round trip begins. */
-    beginLeg: (): void => remember({ ...emptyLandingMemory, pollMs: memory.pollMs }),
+    beginLeg: (): void => remember({ ...initialLandingMemory, pollMs: memory.pollMs }),
     /** Stops watching for a landing, and lets the simulator send its samples at the usual rate again. */
     stop: (): void => {
-      remember({ ...emptyLandingMemory, pollMs: memory.pollMs && NORMAL_POLL_MS });
-      memory = emptyLandingMemory;
+      remember({ ...initialLandingMemory, pollMs: memory.pollMs && NORMAL_POLL_MS });
+      memory = initialLandingMemory;
     },
   };
 };

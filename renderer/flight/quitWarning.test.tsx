@@ -1,6 +1,6 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, test } from 'vitest';
-import type { MissionState } from '../state/missionState.ts';
+import type { MissionState } from '../state/missionStoreTypes.ts';
 import { loadPage } from '../state/testPage.ts';
 
 const { useMissionStore } = await loadPage(null);

@@ -3,8 +3,8 @@
  * competitive contract.
  */
 
-import { validatesFlightMovement } from '../../rules/flight/checksByMissionPhase.ts';
 import { shouldFailForDisconnect } from '../../rules/flight/crashJudgement.ts';
+import { validatesFlightMovement } from '../../rules/flight/rulesByMissionPhase.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -15,9 +15,9 @@ import { rendererTelemetryEvidence } from '../state/telemetryArrivalTimes.ts';
 import { failCheckRide } from './aircraftCrashes.ts';
 import { correctFlightTimes } from './computerClockChanges.ts';
 import { currentFlightStage, mayEndCurrentFlight } from './currentFlightStage.ts';
-import { useFlightScreen } from './flightScreen.ts';
 import { giveUpMission } from './giveUpMission.ts';
 import type { MissionFailure } from './missionFailure.ts';
+import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 const TICK_MS = 30_000;
 
@@ -56,11 +56,12 @@ const recordDisconnectFailure = (mission: ActiveMission): void => {
 
 const failNormalMission = async (failure: MissionFailure, onMissionFailed: (failure: MissionFailure) => void): Promise<void> => {
   const { mission } = failure;
-  const isEnding = useMissionStore.getState().landingDetection.crashDetected || useFlightScreen.getState().openWish !== null;
+  const isEnding =
+    useMissionStore.getState().landingDetection.crashDetected || useUnsavedFlightState.getState().openWish !== null;
   if (isEnding) return;
   await giveUpMission(mission, () => {
     recordDisconnectFailure(mission);
-    useFlightScreen.setState({ landedAt: null });
+    useUnsavedFlightState.setState({ landedAt: null });
     useMissionStore.getState().setCanComplete(false);
     onMissionFailed(failure);
   });
@@ -68,7 +69,7 @@ const failNormalMission = async (failure: MissionFailure, onMissionFailed: (fail
 
 /** Watches the connection to the simulator. Returns the function that stops watching. */
 export const watchSimulatorConnection = (onMissionFailed: (failure: MissionFailure) => void): (() => void) | undefined => {
-  const setSince = (disconnectSinceMs: number | null) => useFlightScreen.setState({ disconnectSinceMs });
+  const setSince = (disconnectSinceMs: number | null) => useUnsavedFlightState.setState({ disconnectSinceMs });
   const { activeMission: mission, phase } = useMissionStore.getState();
   const isIdle = !mission || phase === 'IDLE' || isFlightOver();
   if (isIdle || useSimConnectStore.getState().simConnected === null) {
@@ -104,7 +105,7 @@ export const watchSimulatorConnection = (onMissionFailed: (failure: MissionFailu
     recordHealth(mission, 'FAIL_THRESHOLD');
     const failure = { mission, evidence: { cause: 'SIM_DISCONNECT' } } as const;
     if (!mission.isCheckRide) void failNormalMission(failure, onMissionFailed).catch(() => undefined);
-    else if (!useFlightScreen.getState().checkRideFailed) {
+    else if (!useUnsavedFlightState.getState().checkRideFailed) {
       recordDisconnectFailure(mission);
       failCheckRide(failure, onMissionFailed);
     }

@@ -4,7 +4,7 @@
  */
 import path from 'node:path';
 import { vi } from 'vitest';
-import type { RepeatedRequestResult } from '../../bridge/v1/missions.ts';
+import type { ResultOfAutomaticRetry } from '../../bridge/v1/missions.ts';
 import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
@@ -76,7 +76,7 @@ export const createTestFlight = async (
     listeners.get(listenerOf(message))?.(news);
   };
   const simulator = createSimulator((message) => hear(message));
-  let tell = (_news: RepeatedRequestResult): void => undefined;
+  let tell = (_news: ResultOfAutomaticRetry): void => undefined;
   const bridge: Record<string, (...args: never[]) => unknown> = {
     saveActiveMission: (json: string, phase: MissionPhase, progress: string) => {
       Object.assign(saved, { active_mission_json: json, active_mission_phase: phase, active_mission_progress_json: progress });
@@ -90,7 +90,7 @@ export const createTestFlight = async (
       Object.assign(saved, { active_mission_json: missionJson, active_mission_phase: 'AT_DEPARTURE' });
       return Promise.resolve({ ok: true, data: { missionJson, phase: 'AT_DEPARTURE', progressJson: null } });
     },
-    onDurableGameplayCompleted: (listener: (news: RepeatedRequestResult) => void) => {
+    onDurableGameplayCompleted: (listener: (news: ResultOfAutomaticRetry) => void) => {
       tell = listener;
       return () => undefined;
     },
@@ -129,19 +129,19 @@ export const createTestFlight = async (
     Object.assign(window, { simAPI, addEventListener: () => undefined, removeEventListener: () => undefined });
     listeners.clear();
     const settlement = { requestSettlementPrepare: prepared, resumePayRequestAfterRestart: () => undefined };
-    if (!server) vi.doMock('../settlement/settlementActions.ts', () => settlement);
+    if (!server) vi.doMock('../settlement/priceAndReportLandedFlight.ts', () => settlement);
     const { ensureListeners } = await import('./simConnectListeners.ts');
     const { startFlightSession } = await import('../mission/flightSession.ts');
-    const { useFlightScreen } = await import('./flightScreen.ts');
+    const { useUnsavedFlightState } = await import('./unsavedFlightState.ts');
     const { useAuthorityStore } = await import('../state/serverAndSimulatorStatus.ts');
     const setPhase = (phase: AuthorityPhase) => useAuthorityStore.setState(({ status }) => ({ status: { ...status, phase } }));
     setPhase('READY');
     ensureListeners();
     for (const message of simulator.greet()) hear(message);
     const { followMissionFailures, showMissionFailure, useMissionFailure } = await import('../mission/failedMissionNotices.ts');
-    const { followClaimedContract } = await import('../contracts/claimedContract.ts');
+    const { startOrDropClaimedContract } = await import('../contracts/claimedContract.ts');
     const ends = [
-      followClaimedContract(),
+      startOrDropClaimedContract(),
       useMissionFailure.subscribe(({ failure }) => failure && failures.push(failure)),
       followMissionFailures(),
       startFlightSession(showMissionFailure),
@@ -152,7 +152,7 @@ export const createTestFlight = async (
     await vi.advanceTimersByTimeAsync(0);
     const { isPayObstacle } = await import('./flightHint.ts');
     const { readFlightHint } = await import('./useFlightHint.ts');
-    return { useMissionStore, usePlayerStore, useFlightScreen, setPhase, isPayObstacle, readFlightHint };
+    return { useMissionStore, usePlayerStore, useUnsavedFlightState, setPhase, isPayObstacle, readFlightHint };
   };
   simulator.load(prepareFlight(referenceQueriesForTests, request));
   let page = await start();
@@ -175,7 +175,7 @@ export const createTestFlight = async (
       return page.useMissionStore.getState();
     },
     get screen() {
-      return page.useFlightScreen.getState();
+      return page.useUnsavedFlightState.getState();
     },
     /** The key of the text that tells the player what to do next, or null. */
     get step() {

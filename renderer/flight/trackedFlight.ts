@@ -7,7 +7,7 @@ import {
   radiusForAirportType,
   requiresGroundedStartupValidation,
   validatesFlightMovement,
-} from '../../rules/flight/checksByMissionPhase.ts';
+} from '../../rules/flight/rulesByMissionPhase.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
@@ -70,7 +70,7 @@ export const continueAfterRestart = (flight: TrackedFlight): void => {
   useMissionStore.getState().finishStartupRestoreValidation();
 };
 
-export const toAirportArea = (airport: Airport) => ({ ...airport, radiusNm: radiusForAirportType(airport.type) });
+export const addRadiusToAirport = (airport: Airport) => ({ ...airport, radiusNm: radiusForAirportType(airport.type) });
 
 export const isAtAirport = (position: Position | null, airport: Pick<Airport, 'lat' | 'lon' | 'type'>): boolean =>
   position !== null && isWithinAirport(position.lat, position.lon, airport.lat, airport.lon, radiusForAirportType(airport.type));

@@ -6,8 +6,8 @@ import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import { useAuthorityStore, useServerAvailabilityStore } from '../state/serverAndSimulatorStatus.ts';
 import type { TextKey } from '../texts/texts.ts';
-import { type UnansweredWish, useFlightScreen } from './flightScreen.ts';
-import type { StoreChangeReaction } from './storeChangeReactions.ts';
+import type { StoreChangeReaction } from './rerunOnStoreChanges.ts';
+import { type UnansweredWish, useUnsavedFlightState } from './unsavedFlightState.ts';
 
 const RETRY_MS = 30_000;
 
@@ -18,22 +18,22 @@ type Cause = Pick<V1Failure, 'code' | 'message'>;
  * begins with `lines`.
  */
 export const keepSendingWish = (openWish: UnansweredWish, cause: Cause, ...lines: readonly TextKey[]): void => {
-  const isKnown = useFlightScreen.getState().openWish?.kind === openWish.kind;
-  useFlightScreen.setState({ openWish });
+  const isKnown = useUnsavedFlightState.getState().openWish?.kind === openWish.kind;
+  useUnsavedFlightState.setState({ openWish });
   if (isKnown) return;
   const notice = { title: 'mas_unanswered_title', lines: [...lines, 'mas_unanswered'], code: readRefusalCode(cause) } as const;
-  useFlightScreen.setState({ notice });
+  useUnsavedFlightState.setState({ notice });
 };
 
 /** To be called when the server has answered the open wish. Also closes the notice about the missing answer. */
-export const clearAnsweredWish = (): void => useFlightScreen.setState({ openWish: null, notice: null });
+export const clearAnsweredWish = (): void => useUnsavedFlightState.setState({ openWish: null, notice: null });
 
 export const showWishRefusal = (title: TextKey, cause: Cause, ...lines: readonly TextKey[]): void =>
-  useFlightScreen.setState({ openWish: null, notice: { title, lines, code: readRefusalCode(cause) } });
+  useUnsavedFlightState.setState({ openWish: null, notice: { title, lines, code: readRefusalCode(cause) } });
 
 /** Whether the open wish can be sent. After a restart, a flight can't be reported until its airports are known. */
 const mayAsk = (): boolean => {
-  const { departure, arrival } = useFlightScreen.getState();
+  const { departure, arrival } = useUnsavedFlightState.getState();
   return useAuthorityStore.getState().status.phase === 'READY' && departure !== null && arrival !== null;
 };
 
@@ -42,13 +42,13 @@ const isReached = (): boolean => mayAsk() && useServerAvailabilityStore.getState
 /** Sends the open wish as soon as the server is back and agrees with the save, and every half minute from then on. */
 export const createWishSender = (): StoreChangeReaction => {
   let could = isReached();
-  const send = (): void => void useFlightScreen.getState().openWish?.ask();
+  const send = (): void => void useUnsavedFlightState.getState().openWish?.ask();
   return {
-    watch: () => [useFlightScreen.getState().openWish?.kind, mayAsk(), isReached()],
+    watch: () => [useUnsavedFlightState.getState().openWish?.kind, mayAsk(), isReached()],
     run: () => {
       const isNews = isReached() && !could;
       could = isReached();
-      if (!mayAsk() || !useFlightScreen.getState().openWish) return undefined;
+      if (!mayAsk() || !useUnsavedFlightState.getState().openWish) return undefined;
       if (isNews) send();
       const timer = setInterval(send, RETRY_MS);
       return () => clearInterval(timer);

@@ -1,7 +1,7 @@
 /** Tells the player what to do next for the flight. */
 import { useSyncExternalStore } from 'react';
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
-import { validatesFlightMovement } from '../../rules/flight/checksByMissionPhase.ts';
+import { validatesFlightMovement } from '../../rules/flight/rulesByMissionPhase.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { combineCleanups } from '../combineCleanups.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -9,11 +9,11 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { fill, t } from '../texts/texts.ts';
 import { type FlightHint, findFlightHint, isPayObstacle } from './flightHint.ts';
-import { useFlightScreen } from './flightScreen.ts';
+import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 const findNextStep = (): FlightHint | null => {
   const flight = useMissionStore.getState();
-  const screen = useFlightScreen.getState();
+  const screen = useUnsavedFlightState.getState();
   const { flightData } = useSimConnectStore.getState();
   const { activeMission: mission } = flight;
   // The simulator reports arbitrary positions while the player is in its menus.
@@ -21,7 +21,7 @@ const findNextStep = (): FlightHint | null => {
   return mission && findFlightHint({ mission, flight, screen, sample, player: usePlayerStore.getState() });
 };
 
-const stores = [useMissionStore, useFlightScreen, useSimConnectStore, usePlayerStore];
+const stores = [useMissionStore, useUnsavedFlightState, useSimConnectStore, usePlayerStore];
 
 const subscribe = (listener: () => void): (() => void) => combineCleanups(stores.map((store) => store.subscribe(listener)));
 
@@ -40,7 +40,7 @@ export const useFlightHint = (): FlightHint | null => useSyncExternalStore(subsc
  * True when the aircraft's position doesn't show how far the flight has come, because the flight hasn't begun, or because the
  * aircraft has stopped where the flight isn't paid.
  */
-export const useHasUnknownProgress = (): boolean => {
+export const useIsRemainingDistanceUnknown = (): boolean => {
   const hasObstacle = isPayObstacle(useFlightHint());
   const isMoving = useMissionStore(({ phase }) => validatesFlightMovement(phase));
   const isFlying = useSimConnectStore(({ flightData }) => flightData?.onGround === false);

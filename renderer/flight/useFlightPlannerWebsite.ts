@@ -1,8 +1,8 @@
 /** Opens the planning service's page on which the player makes their flight plan. */
 import { useRef } from 'react';
-import { REPLACED_BY_NEWER_REQUEST, waitForCurrentAircraft } from '../state/aircraftRecognition.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { simbriefDispatchUrl } from '../state/simbrief.ts';
+import { REPLACED_BY_NEWER_REQUEST, waitForCurrentAircraft } from '../state/recogniseSimulatorAircraft.ts';
+import { simbriefDispatchUrl } from '../state/simbriefFlightPlans.ts';
 
 interface Way {
   readonly departure: string;

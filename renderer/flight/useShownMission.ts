@@ -4,8 +4,8 @@ import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import { type FlightScreen, useFlightScreen } from './flightScreen.ts';
-import { useHasUnknownProgress } from './useFlightHint.ts';
+import { type UnsavedFlightState, useUnsavedFlightState } from './unsavedFlightState.ts';
+import { useIsRemainingDistanceUnknown } from './useFlightHint.ts';
 
 /** The running mission, or the failed one while its notice shows. */
 export const ShownMissionContext = createContext<ActiveMission | null>(null);
@@ -17,16 +17,16 @@ export const useShownMission = (): ActiveMission => {
 };
 
 /** Returns whole nautical miles, or null until both airports are known. */
-export const totalDistanceNm = ({ departure, arrival }: FlightScreen): number | null =>
+export const distanceBetweenAirportsNm = ({ departure, arrival }: UnsavedFlightState): number | null =>
   departure && arrival && Math.round(haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon));
 
-export const remainingNm = (sample: ReceivedFlightData | null, { arrival }: FlightScreen): number | null =>
+export const remainingNm = (sample: ReceivedFlightData | null, { arrival }: UnsavedFlightState): number | null =>
   sample && arrival && Math.round(haversineNm(sample.latitude, sample.longitude, arrival.lat, arrival.lon));
 
-export const useTotalDistance = (): number | null => useFlightScreen(totalDistanceNm);
+export const useDistanceBetweenAirports = (): number | null => useUnsavedFlightState(distanceBetweenAirportsNm);
 
 export const useRemainingDistance = (): number | null => {
-  const screen = useFlightScreen();
-  const isInVain = useHasUnknownProgress();
+  const screen = useUnsavedFlightState();
+  const isInVain = useIsRemainingDistanceUnknown();
   return useSimConnectStore(({ flightData }) => (isInVain ? null : remainingNm(flightData, screen)));
 };

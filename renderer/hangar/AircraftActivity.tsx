@@ -1,17 +1,17 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
-import type { AircraftSituation } from '../../rules/fleet/aircraftActions.ts';
+import type { DisplayedAircraftStatus } from '../../rules/fleet/aircraftActions.ts';
 import type { AircraftStatus } from '../../rules/records/aircraft.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { getAiSearchFerryMessage } from '../state/eventLogLines.ts';
-import { showAircraftOnMap } from '../state/mapTarget.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { showAircraftOnMap } from '../state/placeToShowOnMap.ts';
 import { useEconomyEnabled } from '../state/serverAndSimulatorStatus.ts';
 import { formatMmSs } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { useNow, useUtcNow } from '../time/useNow.ts';
 import { ServerButton } from '../widgets/ServerButton.tsx';
-import { openLeaseRenewalDialog, setDispatchApproval } from './crewFlightsApprovedByPlayer.ts';
+import { openLeaseRenewalDialog, setDispatchApproval } from './crewFlightsAndLeaseRenewal.ts';
 
 const statusTexts: Readonly<Record<AircraftStatus, TextKey>> = {
   대기중: 'hgr_status_idle',
@@ -101,7 +101,7 @@ const Dispatch = ({
   news,
 }: {
   readonly aircraft: OwnedAircraft;
-  readonly news: AircraftSituation & { kind: 'dispatch' };
+  readonly news: DisplayedAircraftStatus & { kind: 'dispatch' };
 }) => {
   const { isApproved, isUsable, until } = news;
   return (
@@ -130,7 +130,13 @@ const RenewLease = ({ id }: OwnedAircraft) => {
 };
 
 /** Shows what the aircraft does now, and for how long. */
-export const AircraftActivity = ({ aircraft, news }: { readonly aircraft: OwnedAircraft; readonly news: AircraftSituation }) => {
+export const AircraftActivity = ({
+  aircraft,
+  news,
+}: {
+  readonly aircraft: OwnedAircraft;
+  readonly news: DisplayedAircraftStatus;
+}) => {
   switch (news.kind) {
     case 'lease over':
       return <RenewLease {...aircraft} />;

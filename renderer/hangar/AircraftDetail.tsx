@@ -3,7 +3,7 @@ import { canStartManualFerry } from '../../rules/fleet/ferry.ts';
 import { remainingAndTotalLifeHours } from '../market/own/ownAircraft.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { useCatalogue } from '../state/referenceData.ts';
+import { useAircraftCatalogue } from '../state/referenceData.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
@@ -13,8 +13,8 @@ import { FactRow } from '../widgets/FactRow.tsx';
 import './aircraftDetail.css';
 import { getStatusText, StatusChip } from './AircraftActivity.tsx';
 import { AssignedCrew } from './AssignedCrew.tsx';
+import { useOwnedAircraftFacts } from './aircraftCrewAndMaintenance.ts';
 import { useAircraftLocation } from './aircraftLocation.ts';
-import { useAircraftFacts } from './fleetFacts.ts';
 import { Gauge } from './Gauge.tsx';
 import { openHangarDialog, showAircraftDetails } from './hangarStore.ts';
 
@@ -68,7 +68,7 @@ const withUnit = (value: number | null | undefined, unit: string): string =>
   value === null || value === undefined ? '—' : `${formatNumber(value)}${unit}`;
 
 const Figures = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
-  const type = useCatalogue(({ types }) => types?.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id));
+  const type = useAircraftCatalogue(({ types }) => types?.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id));
   const person = t('hgr_unit_person');
   const figures = [
     [t('mkt_spec_speed'), withUnit(type?.cruise_speed_kts, ' kts')],
@@ -112,7 +112,7 @@ const Bar = ({ label, tip, value, share, bounds: [fair, good] }: BarProps) => (
 const Bars = ({
   aircraft,
   maintenance,
-}: Pick<ReturnType<typeof useAircraftFacts>, 'maintenance'> & { readonly aircraft: OwnedAircraft }) => {
+}: Pick<ReturnType<typeof useOwnedAircraftFacts>, 'maintenance'> & { readonly aircraft: OwnedAircraft }) => {
   const { left, whole } = remainingAndTotalLifeHours(aircraft);
   const { usedH, intervalH, pct, overdue } = maintenance;
   const used = fill(t('hgr_detail_used'), { h: Math.round(usedH), total: intervalH });
@@ -139,7 +139,7 @@ const Bars = ({
 };
 
 export const AircraftDetail = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
-  const facts = useAircraftFacts(aircraft);
+  const facts = useOwnedAircraftFacts(aircraft);
   const location = useAircraftLocation(aircraft, facts);
   const { isOnAir, isPlayers, isOverdue } = facts;
   const close = () => showAircraftDetails(null);

@@ -8,7 +8,7 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { getEmpName, getSkillName } from '../texts/staffAndItemNames.ts';
 import { t } from '../texts/texts.ts';
-import { findPilot } from './fleetFacts.ts';
+import { findPilot } from './aircraftCrewAndMaintenance.ts';
 
 interface Effect {
   readonly name: string;

@@ -5,7 +5,7 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { t } from '../texts/texts.ts';
-import { findPilot } from './fleetFacts.ts';
+import { findPilot } from './aircraftCrewAndMaintenance.ts';
 
 const Pilot = ({ seat, pilot }: { readonly seat: string; readonly pilot: HiredEmployee }) => {
   const { grade, current_level, enhancement_tier, current_rating } = pilot;

@@ -4,7 +4,7 @@ import { calcFerryDurationMs, calculateRelocationCost, ferrySpeedKts } from '../
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { loadAirports, useAirports, useCatalogue } from '../state/referenceData.ts';
+import { loadAirports, useAircraftCatalogue, useAirports } from '../state/referenceData.ts';
 import { useEconomyEnabled, useServerOnline } from '../state/serverAndSimulatorStatus.ts';
 import { formatMmSs, formatNumber } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
@@ -21,7 +21,7 @@ const [SHORTEST_CODE, LONGEST_CODE] = [3, 4];
 const useFerryQuote = (aircraft: OwnedAircraft, toIcao: string) => {
   const destination = useAirports((airports) => airports[toIcao]);
   const origin = useAirports((airports) => airports[aircraft.parked_icao]);
-  const speed = useCatalogue(
+  const speed = useAircraftCatalogue(
     ({ types }) => types?.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id)?.cruise_speed_kts,
   );
   useEffect(() => {

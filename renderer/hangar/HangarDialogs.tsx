@@ -4,7 +4,7 @@ import { t } from '../texts/texts.ts';
 import { ErrorBoundary } from '../widgets/ErrorBoundary.tsx';
 import { MessageDialog } from '../widgets/MessageDialog.tsx';
 import { AircraftDetail } from './AircraftDetail.tsx';
-import { renewAircraftLease } from './crewFlightsApprovedByPlayer.ts';
+import { renewLeaseInHangar } from './crewFlightsAndLeaseRenewal.ts';
 import { FerryDialog } from './FerryDialog.tsx';
 import './hangarDialogs.css';
 import { LeaseRenewal } from '../market/own/LeaseRenewal.tsx';
@@ -47,7 +47,7 @@ const OpenDialog = ({ dialog }: { readonly dialog: HangarDialog }) => {
         <LeaseRenewal
           aircraft={aircraft}
           dueAt={dialog.dueAt}
-          renew={(id, dueAt) => renewAircraftLease(id, dueAt, dialog.forDispatch)}
+          renew={(id, dueAt) => renewLeaseInHangar(id, dueAt, dialog.forDispatch)}
           onClose={closeHangarDialog}
         />
       );

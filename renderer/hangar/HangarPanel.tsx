@@ -8,8 +8,8 @@ import { useStaffStore } from '../state/staffStore.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { LongList } from '../widgets/LongList.tsx';
-import { FleetCard } from './FleetCard.tsx';
 import { type FleetFilter, setFleetFilter, sortBy, useHangar } from './hangarStore.ts';
+import { OwnedAircraftCard } from './OwnedAircraftCard.tsx';
 
 type Lists = Readonly<Record<FleetFilter, readonly OwnedAircraft[]>>;
 
@@ -114,7 +114,7 @@ const Order = () => {
 
 const Fleet = ({ shown }: { readonly shown: readonly OwnedAircraft[] }) => (
   <ul className="fleet">
-    <LongList rows={shown}>{(aircraft) => <FleetCard key={aircraft.id} aircraft={aircraft} />}</LongList>
+    <LongList rows={shown}>{(aircraft) => <OwnedAircraftCard key={aircraft.id} aircraft={aircraft} />}</LongList>
   </ul>
 );
 

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { loadCatalogue } from '../state/referenceData.ts';
+import { loadAircraftCatalogue } from '../state/referenceData.ts';
 import { getAirportRoomBg, getOfficeRoomBg } from '../weather/screenBackgroundsByWeather.ts';
 import { useWeatherScene } from '../weather/weatherScene.ts';
-import { useCraftingJobs } from './craftingJobs.ts';
+import { useCraftingJobs } from './aircraftCraftingJobs.ts';
 import { HangarDialogs } from './HangarDialogs.tsx';
 import { HangarPanel } from './HangarPanel.tsx';
 import './hangar.css';
@@ -36,7 +36,7 @@ const HangarTab = () => {
   const [root, setRoot] = useState<HTMLElement | null>(null);
 
   useEffect(() => {
-    void loadCatalogue();
+    void loadAircraftCatalogue();
     return resetHangar;
   }, []);
   useEffect(() => {

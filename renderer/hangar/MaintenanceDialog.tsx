@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
-import { isCompetitivePreDeparture } from '../../rules/flight/missionRestrictions.ts';
+import { isCompetitivePreDeparture } from '../../rules/flight/restrictionsDuringMission.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
-import { CouponField } from '../market/items/CouponField.tsx';
+import { CouponChooser } from '../market/items/CouponChooser.tsx';
 import { findCoupon, useOwnedCoupons } from '../market/items/useOwnedCoupons.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
@@ -16,7 +16,7 @@ import { formatTimeOfDay } from '../time/useCurrentMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { ServerButton } from '../widgets/ServerButton.tsx';
-import { findAvailableMechanics } from './fleetFacts.ts';
+import { findAvailableMechanics } from './aircraftCrewAndMaintenance.ts';
 import { closeHangarDialog } from './hangarStore.ts';
 import { isTooExpensive, startMaintenance } from './maintenanceStart.ts';
 
@@ -63,14 +63,14 @@ export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircra
     <Dialog label={title} onDismiss={isBusy ? undefined : closeHangarDialog}>
       <h2>{title}</h2>
       <p>{t('hgr_maint_confirm_question')}</p>
-      <CouponField
+      <CouponChooser
         label={t('hgr_coupon_cost')}
         effectType="MAINT_COST_DISCOUNT"
         chosen={costId}
         {...couponField}
         onChoose={setCostId}
       />
-      <CouponField
+      <CouponChooser
         label={t('hgr_coupon_time')}
         effectType="MAINT_TIME_DISCOUNT"
         chosen={timeId}

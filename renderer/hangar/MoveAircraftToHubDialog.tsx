@@ -1,19 +1,19 @@
 import { useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
-import { estimateAiHubMoveDurations, hubMoveDurationMs } from '../../rules/fleet/hubMove.ts';
+import { estimateAiHubMoveDurations, hubMoveDurationMs } from '../../rules/fleet/timeToMoveAircraftToHub.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { useAirports, useCatalogue } from '../state/referenceData.ts';
+import { useAircraftCatalogue, useAirports } from '../state/referenceData.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { formatMmSs } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { adaptKoreanParticle, fill, joinSentences, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { ServerButton } from '../widgets/ServerButton.tsx';
-import { useAircraftFacts } from './fleetFacts.ts';
-import { changeAircraftStateWithToast, isHubMoveStillPossible, moveToHubNow } from './fleetMoves.ts';
-import { closeHangarDialog, type HubMove } from './hangarStore.ts';
+import { useOwnedAircraftFacts } from './aircraftCrewAndMaintenance.ts';
+import { changeAircraftStateWithToast, isMoveToHubStillPossible, moveToHubNow } from './fleetMoves.ts';
+import { type AircraftMoveToHub, closeHangarDialog } from './hangarStore.ts';
 
 /**
  * Estimates how long the flight to the hub takes: `nowMs` if the aircraft leaves now, `reservedMs` if it leaves after its crew's
@@ -21,7 +21,7 @@ import { closeHangarDialog, type HubMove } from './hangarStore.ts';
  */
 const useEstimate = (aircraft: OwnedAircraft, hub: string, mission: AiMissionRow | undefined) => {
   const airports = useAirports();
-  const types = useCatalogue((catalogue) => catalogue.types);
+  const types = useAircraftCatalogue((catalogue) => catalogue.types);
   const needed = mission ? [mission.from_icao, mission.to_icao, hub] : [aircraft.parked_icao, hub];
   if (!types || needed.some((icao) => airports[icao] === undefined)) return { nowMs: undefined, reservedMs: undefined };
   const type = types.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id);
@@ -123,18 +123,18 @@ const Question = ({ aircraft, hub, mission, estimate, onConfirm }: QuestionProps
 
 interface Props {
   readonly aircraft: OwnedAircraft;
-  readonly asked: HubMove;
+  readonly asked: AircraftMoveToHub;
 }
 
 export const MoveAircraftToHubDialog = ({ aircraft, asked }: Props) => {
   const { hubIcao: hub } = asked;
-  const facts = useAircraftFacts(aircraft);
+  const facts = useOwnedAircraftFacts(aircraft);
   const { crewMission: mission } = facts;
   const captain = useStaffStore(({ employees }) => employees.find(({ hired_id }) => hired_id === mission?.pilot_hired_id));
   const [stage, setStage] = useState<'choice' | 'question' | 'requesting'>(mission ? 'choice' : 'question');
   const estimate = useEstimate(aircraft, hub, mission);
   const isBusy = stage === 'requesting';
-  const isOver = !isBusy && !isHubMoveStillPossible(asked, facts);
+  const isOver = !isBusy && !isMoveToHubStillPossible(asked, facts);
   useEffect(() => {
     if (isOver) closeHangarDialog();
   }, [isOver]);

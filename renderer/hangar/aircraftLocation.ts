@@ -2,20 +2,24 @@
 
 import { findAirspace } from '../../rules/airports/overflownCountryOrOcean.ts';
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
-import { type AircraftJourney, findAircraftJourney, getAircraftInterpolatedCoords } from '../../rules/fleet/aircraftJourney.ts';
-import { countryName } from '../looks/countries.ts';
+import {
+  type CurrentAircraftFlight,
+  findCurrentAircraftFlight,
+  getAircraftInterpolatedCoords,
+} from '../../rules/fleet/currentAircraftFlight.ts';
+import { countryName } from '../looks/countryFlagsAndNames.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useAirports } from '../state/referenceData.ts';
 import { useAuthorityStore, useServerOnline } from '../state/serverAndSimulatorStatus.ts';
 import { fill, t } from '../texts/texts.ts';
 import { useUtcNow } from '../time/useNow.ts';
-import type { useAircraftFacts } from './fleetFacts.ts';
+import type { useOwnedAircraftFacts } from './aircraftCrewAndMaintenance.ts';
 
 const getAirspaceLabel = (lat: number, lon: number): string => t(`hgr_airspace_${findAirspace({ lat, lon })}`);
 
 type Airports = ReturnType<typeof useAirports.getState>;
 
-const describeJourney = (journey: AircraftJourney, airports: Airports): (string | false)[] => {
+const describeJourney = (journey: CurrentAircraftFlight, airports: Airports): (string | false)[] => {
   const { by, from, to, progress } = journey;
   const place = getAircraftInterpolatedCoords(journey, (icao) => airports[icao]);
   const isUnknown = airports[from] === null || airports[to] === null;
@@ -30,7 +34,7 @@ const describeJourney = (journey: AircraftJourney, airports: Airports): (string 
 
 export const getAircraftLocationLabel = (
   aircraft: OwnedAircraft,
-  journey: AircraftJourney | null,
+  journey: CurrentAircraftFlight | null,
   airports: Airports,
 ): string => {
   const { parked_icao, ai_status } = aircraft;
@@ -46,7 +50,7 @@ export const getAircraftLocationLabel = (
 
 const LOOK_MS = 10_000;
 
-type Facts = Pick<ReturnType<typeof useAircraftFacts>, 'activeMission' | 'phase' | 'crewMission' | 'hubIcao' | 'isOnAir'>;
+type Facts = Pick<ReturnType<typeof useOwnedAircraftFacts>, 'activeMission' | 'phase' | 'crewMission' | 'hubIcao' | 'isOnAir'>;
 
 export const useAircraftLocation = (aircraft: OwnedAircraft, facts: Facts) => {
   const { activeMission, phase, crewMission, hubIcao, isOnAir } = facts;
@@ -56,6 +60,6 @@ export const useAircraftLocation = (aircraft: OwnedAircraft, facts: Facts) => {
   const isBehind = useAuthorityStore(({ status }) => ['SYNC_ERROR', 'AUTHORITY_SYNC_PENDING'].includes(status.phase));
   const isUnderWay = phase !== 'IDLE' && phase !== 'COMPLETED';
   const traffic = { mission: isUnderWay ? activeMission : null, crewMissions: crewMission ? [crewMission] : [], hubIcao };
-  const label = getAircraftLocationLabel(aircraft, findAircraftJourney(aircraft, traffic, now), airports);
+  const label = getAircraftLocationLabel(aircraft, findCurrentAircraftFlight(aircraft, traffic, now), airports);
   return isOnline && !isBehind ? label : `${label} · ${t('hgr_location_sync_delayed')}`;
 };

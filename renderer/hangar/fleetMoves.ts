@@ -11,15 +11,15 @@ import { isAircraftUnknownToServer, sendAircraftHomeWithoutServer } from '../sta
 import { logFerryStart } from '../state/eventLogLines.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { cancelAiMission } from '../state/playerCrew.ts';
+import { cancelAiMission } from '../state/playerAircraftAndCrewMissions.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { applyServerAnswer } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
+import { readAircraftFactsById, type useOwnedAircraftFacts } from './aircraftCrewAndMaintenance.ts';
 import { transitionAircraftState } from './fleetActions.ts';
-import { readAircraft, type useAircraftFacts } from './fleetFacts.ts';
-import { type HubMove, openHangarDialog, showRequestQueued, showToast } from './hangarStore.ts';
+import { type AircraftMoveToHub, openHangarDialog, showRequestQueued, showToast } from './hangarStore.ts';
 
 /** Changes the state of an aircraft, and tells the player whether that has worked. */
 export const changeAircraftStateWithToast = (
@@ -40,7 +40,7 @@ export const changeAircraftStateWithToast = (
 };
 
 export const openMoveAircraftToHubDialog = (aircraftId: number): void => {
-  const current = readAircraft(aircraftId);
+  const current = readAircraftFactsById(aircraftId);
   if (!current) return;
   const { hubIcao, hasCrewMission, crewMission } = current.facts;
   const fromIcao = current.aircraft.parked_icao;
@@ -73,10 +73,10 @@ const settleHere = (move: Promise<void>): Promise<boolean> =>
     },
   );
 
-type Known = Pick<ReturnType<typeof useAircraftFacts>, 'crewMission' | keyof AircraftFacts>;
+type Known = Pick<ReturnType<typeof useOwnedAircraftFacts>, 'crewMission' | keyof AircraftFacts>;
 
 /** Whether the aircraft can still move to the hub, and nothing has changed since the player was asked. */
-export const isHubMoveStillPossible = ({ fromIcao, hubIcao, missionId }: HubMove, facts: Known): boolean =>
+export const isMoveToHubStillPossible = ({ fromIcao, hubIcao, missionId }: AircraftMoveToHub, facts: Known): boolean =>
   facts.hubIcao === hubIcao &&
   facts.aircraft.parked_icao === fromIcao &&
   (facts.crewMission?.id ?? null) === missionId &&
@@ -95,9 +95,9 @@ const sendHome = async (aircraft: OwnedAircraft, hubIcao: string, mission: AiMis
 };
 
 /** Returns whether the aircraft is on its way to the hub, or will be as soon as the server answers. */
-export const moveToHubNow = async (asked: HubMove): Promise<boolean> => {
-  const current = readAircraft(asked.aircraftId);
-  const isOpen = current !== undefined && isHubMoveStillPossible(asked, current.facts);
+export const moveToHubNow = async (asked: AircraftMoveToHub): Promise<boolean> => {
+  const current = readAircraftFactsById(asked.aircraftId);
+  const isOpen = current !== undefined && isMoveToHubStillPossible(asked, current.facts);
   const moves = isOpen && (await sendHome(current.aircraft, asked.hubIcao, current.facts.crewMission));
   refreshMovementProjection();
   if (!moves) showToast(t('hgr_hubmove_failed'), '⚠️');
@@ -106,7 +106,7 @@ export const moveToHubNow = async (asked: HubMove): Promise<boolean> => {
 
 /** Returns the aircraft as it is now. Returns undefined when it can't leave, or when it is no longer where the player saw it. */
 const currentManualFerryAircraft = (shown: OwnedAircraft): OwnedAircraft | undefined => {
-  const current = readAircraft(shown.id);
+  const current = readAircraftFactsById(shown.id);
   const isSame =
     current?.aircraft.server_instance_id === shown.server_instance_id && current.aircraft.parked_icao === shown.parked_icao;
   const { isOnAir = false, isOverdue = false } = current?.facts ?? {};
@@ -129,7 +129,7 @@ export const receiveFerryAnswer = (data: ServerReplyData<'POST /v1/operations/re
 };
 
 export const cancelMissionSearch = async ({ id }: OwnedAircraft): Promise<void> => {
-  const current = readAircraft(id);
+  const current = readAircraftFactsById(id);
   const plan = parseAiSearch(current?.aircraft.ai_search_json);
   if (!plan || !current || !findAircraftActions(current.facts, getUtcNow()).canCancelSearch) return;
   const answer = await window.v1API.aiSearch(id, { action: 'cancel', searchId: plan.id }).catch((error) => {
@@ -138,7 +138,7 @@ export const cancelMissionSearch = async ({ id }: OwnedAircraft): Promise<void> 
   });
   refreshMovementProjection();
   // Even if the answer was lost, the crew might have stopped searching for a mission.
-  const after = readAircraft(id)?.aircraft;
+  const after = readAircraftFactsById(id)?.aircraft;
   const isStopped = after?.ai_status === 'AWAITING_APPROVAL' && !after.ai_search_json;
   if (!answer?.ok && !isStopped) showToast(t('hgr_cancel_search_failed'), '⚠️');
 };

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
-import type { SaveOnlyAircraftChange } from '../../bridge/v1/syncWithServer.ts';
+import type { AircraftChangeInSave } from '../../bridge/v1/syncWithServer.ts';
 import { CRAFT_DEFS } from '../../rules/fleet/aircraftCrafting.ts';
-import { nextStateColumns } from '../../rules/fleet/aircraftDispatchState.ts';
-import { findAircraftJourney } from '../../rules/fleet/aircraftJourney.ts';
+import { computeNextStateColumnValues } from '../../rules/fleet/aircraftDispatchState.ts';
+import { findCurrentAircraftFlight } from '../../rules/fleet/currentAircraftFlight.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
@@ -56,8 +56,8 @@ const openHangar = async (columns: Partial<OwnedAircraftRow> = {}, answers: Para
     {
       getMovementProjection: projection,
       applyLocalAircraftIntent: (intent) => {
-        const { event } = intent as SaveOnlyAircraftChange;
-        aircraft = { ...aircraft, ...nextStateColumns(aircraft, event, { now: 0, aiCheckAnchorAt: null }) };
+        const { event } = intent as AircraftChangeInSave;
+        aircraft = { ...aircraft, ...computeNextStateColumnValues(aircraft, event, { now: 0, aiCheckAnchorAt: null }) };
         return { ok: true, projection: projection() };
       },
       writeProgressSync: () => ({ ok: true }),
@@ -88,13 +88,13 @@ test('an aircraft with an expired lease is sent on missions only after the lease
       },
     },
   );
-  const { setDispatchApproval, renewAircraftLease } = await import('./crewFlightsApprovedByPlayer.ts');
+  const { setDispatchApproval, renewLeaseInHangar } = await import('./crewFlightsAndLeaseRenewal.ts');
   setDispatchApproval(1, true);
   expect(page.useHangar.getState().dialog).toMatchObject({ kind: 'lease', dueAt: lastWeek, forDispatch: true });
-  expect(await renewAircraftLease(1, '2025-12-24T00:00:00Z', true)).not.toBeNull();
-  expect(await renewAircraftLease(1, lastWeek, true)).toBeNull();
+  expect(await renewLeaseInHangar(1, '2025-12-24T00:00:00Z', true)).not.toBeNull();
+  expect(await renewLeaseInHangar(1, lastWeek, true)).toBeNull();
   expect(page.usePlayerStore.getState().aircraft[0]?.ai_status).toBe('DISPATCH_COUNTDOWN');
-  expect(await renewAircraftLease(1, lastWeek, true)).not.toBeNull();
+  expect(await renewLeaseInHangar(1, lastWeek, true)).not.toBeNull();
   expect(page.takeCalls().filter(([member]) => member === 'aircraftRenewLease')).toEqual([
     ['aircraftRenewLease', 'a1', lastWeek, { kind: 'DISPATCH', aircraft: 'a1' }],
   ]);
@@ -102,7 +102,7 @@ test('an aircraft with an expired lease is sent on missions only after the lease
 
 test('an aircraft that needs maintenance isn’t sent on missions, and the player reads why', async () => {
   const page = await openHangar({ ai_status: 'AWAITING_APPROVAL', hobbs_hours: 13, lease_due_at: lastWeek });
-  const { setDispatchApproval, dispatchAfterLeaseRenewal } = await import('./crewFlightsApprovedByPlayer.ts');
+  const { setDispatchApproval, dispatchAfterLeaseRenewal } = await import('./crewFlightsAndLeaseRenewal.ts');
   setDispatchApproval(1, true);
   const { toast, dialog } = page.useHangar.getState();
   expect(toast?.text).toContain('HL1');
@@ -192,7 +192,7 @@ test('if the first attempt to finish building an aircraft fails, the second atte
       aircraftCraftGrade: async (_, grade) => ({ ok: grades.push(grade) > 1 }),
     },
   );
-  const { finishCraftingJob } = await import('./craftingJobs.ts');
+  const { finishCraftingJob } = await import('./aircraftCraftingJobs.ts');
   const [plan] = CRAFT_DEFS;
   if (!plan) throw new Error('NO_PLAN');
   const readJob = () => JSON.parse(page.gameProgressStorage.getItem('wl_craft_C172') ?? 'null');
@@ -220,7 +220,7 @@ test('an aircraft that an old save lists as being built joins the fleet only onc
       add: () => (inserted.length > 1 ? Promise.resolve(true) : Promise.reject(new Error('NO_ANSWER'))),
     },
   );
-  const { finishCraftingJob } = await import('./craftingJobs.ts');
+  const { finishCraftingJob } = await import('./aircraftCraftingJobs.ts');
   const [plan] = CRAFT_DEFS;
   if (!plan) throw new Error('NO_PLAN');
   await expect(finishCraftingJob(plan, { startMs: 0, totalMs: 1, mechanicName: 'Aira' })).rejects.toThrow('NO_ANSWER');
@@ -267,7 +267,7 @@ test.each([
     const page = await openHangar({}, answers);
     page.usePlayerStore.setState({ nextSettlementAt });
     page.gameProgressStorage.setItem('wl_craft_C172', JSON.stringify({ startMs: 0, totalMs: 1, mechanicName: 'Aira' }));
-    const { finishDueCraftingJobs } = await import('./craftingJobs.ts');
+    const { finishDueCraftingJobs } = await import('./aircraftCraftingJobs.ts');
     finishDueCraftingJobs()();
     expect(page.takeCalls().some(([member]) => member === 'getAircraft')).toBe(isBuilt);
     await vi.waitFor(() => expect(page.gameProgressStorage.getItem('wl_craft_C172') === null).toBe(isBuilt));
@@ -308,9 +308,9 @@ test.each([
 ])(
   'with a mechanic’s skill of %f and the random number %f, a newly built aircraft has the grade %s',
   async (val_r, roll, grade) => {
-    const { pickRandomAircraftGrade } = await import('./craftingJobs.ts');
+    const { pickCraftedAircraftGrade } = await import('./aircraftCraftingJobs.ts');
     expect(
-      pickRandomAircraftGrade(
+      pickCraftedAircraftGrade(
         [castPartialObject<HiredEmployee>({ skills: [castPartialObject({ skill_id: 'M05', val_r })] })],
         roll,
       ),
@@ -334,7 +334,7 @@ test.each<[string, Partial<OwnedAircraftRow>, string]>([
   const { getAircraftLocationLabel } = await import('./aircraftLocation.ts');
   const [aircraft] = page.usePlayerStore.getState().aircraft;
   if (!aircraft) throw new Error('NO_AIRCRAFT');
-  const journey = findAircraftJourney(
+  const journey = findCurrentAircraftFlight(
     aircraft,
     { mission: null, crewMissions: [], hubIcao: 'RKSI' },
     parseServerTimeMs('2025-12-31T12:00:00Z'),

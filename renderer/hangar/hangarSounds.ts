@@ -1,7 +1,7 @@
 /** Plays the sounds of the hangar, and those of work while an aircraft is in maintenance. */
 import { useEffect } from 'react';
 import { playSfx, trackSoundVolume } from '../sound/soundEffects.ts';
-import { useMaintenanceStore } from './maintenanceSessions.ts';
+import { useMaintenanceStore } from './aircraftMaintenanceSessions.ts';
 
 /** These sounds play at this share of the player's volume, so that they stay in the background. */
 const LOUDNESS = 0.25;

@@ -7,7 +7,7 @@ import { t } from '../texts/texts.ts';
 export type FleetFilter = 'local' | 'hub' | 'onair' | 'mine' | 'all';
 
 /** A move to the hub that the player is asked to confirm. The dialog closes when one of these values has changed. */
-export interface HubMove {
+export interface AircraftMoveToHub {
   readonly aircraftId: number;
   readonly fromIcao: string;
   readonly hubIcao: string;
@@ -17,7 +17,7 @@ export interface HubMove {
 
 export type HangarDialog =
   | { readonly kind: 'maintenance' | 'ferry'; readonly aircraftId: number }
-  | ({ readonly kind: 'hub move' } & HubMove)
+  | ({ readonly kind: 'hub move' } & AircraftMoveToHub)
   /** `dueAt` is the end of the lease that the player is asked to renew. */
   | { readonly kind: 'lease'; readonly aircraftId: number; readonly dueAt: string; readonly forDispatch: boolean }
   | { readonly kind: 'no maintenance needed' };

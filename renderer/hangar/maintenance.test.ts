@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { LateAnswerAboutMaintenance } from '../../bridge/v1/fleet.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { castPartialObject, loadPage } from '../state/testPage.ts';
-import type { MaintenanceCompletion } from './maintenanceSessions.ts';
+import type { MaintenanceResult } from './aircraftMaintenanceSessions.ts';
 
 const log = vi.spyOn(console, 'error').mockReturnValue();
 const noon = Date.parse('2026-05-04T12:00:00Z');
@@ -25,7 +25,7 @@ const session = (session_id: string, aircraft_instance_id = 'a1') => ({
   due_at: '2026-05-04T12:05:00Z',
 });
 const completion = (session_id: string) =>
-  castPartialObject<MaintenanceCompletion>({
+  castPartialObject<MaintenanceResult>({
     session: { ...session(session_id), status: 'COMPLETED' },
     mechanics: [],
     drops: ['IT01'],
@@ -59,7 +59,7 @@ const openHangar = async (
   const storage = await import('../state/gameProgressStorage.ts');
   const texts = Object.entries(stored).map(([key, value]) => [`wl_maint_${key}`, JSON.stringify(value)]);
   storage.hydrateGameProgressStorage(Object.fromEntries(texts), 'epoch');
-  const sessions = await import('./maintenanceSessions.ts');
+  const sessions = await import('./aircraftMaintenanceSessions.ts');
   const known = () =>
     Object.values(sessions.useMaintenanceStore.getState().maintenanceSessions).map(({ localId, sessionId }) => [
       localId,
@@ -69,7 +69,7 @@ const openHangar = async (
     ...page,
     ...sessions,
     known,
-    ...(await import('./maintenanceReconcile.ts')),
+    ...(await import('./reconcileMaintenanceWithServer.ts')),
     ...(await import('./maintenanceCompletion.ts')),
   };
 };

@@ -11,10 +11,10 @@ import {
   enqueueMaintenanceCompleteNotice,
   type MaintenanceCompleteNotice,
   type MaintenanceNoticeMechanic,
-  toNoticeMechanic,
+  toMechanicInNotice,
 } from '../state/maintenanceNotices.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
-import { findAircraft, followFleet, usePlayerStore } from '../state/playerStore.ts';
+import { findAircraft, onFleetChange, usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { formatNumber } from '../texts/amounts.ts';
@@ -24,14 +24,14 @@ import { runWhenDue } from '../time/runWhenDue.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import {
   isInWorkshop,
-  type MaintenanceCompletion,
+  type MaintenanceResult,
   type MaintenanceSession,
   persistedSession,
   readMaintenanceSession,
   recordMaintenanceSession,
   removeMaintenanceSession,
   useMaintenanceStore,
-} from './maintenanceSessions.ts';
+} from './aircraftMaintenanceSessions.ts';
 
 /** How long to wait before asking again after the server has refused or hasn't answered. */
 const RETRY_AFTER_MS = 10_000;
@@ -41,12 +41,12 @@ const completingSessions = new Set<string>();
 const retryAt = new Map<string, number>();
 
 /** Lists the company's mechanics who did the work, the best first. If there were none, a mechanic of the airport did it. */
-const listMechanics = ({ mechanics, session }: MaintenanceCompletion, airportIcao: string): MaintenanceNoticeMechanic[] => {
+const listMechanics = ({ mechanics, session }: MaintenanceResult, airportIcao: string): MaintenanceNoticeMechanic[] => {
   const { employees } = useStaffStore.getState();
   const own = mechanics
     .flatMap(({ instance_id, current_level, xp_gained }) => {
       const employee = employees.find(({ server_instance_id }) => server_instance_id === instance_id);
-      return employee ? toNoticeMechanic(employee, { level: current_level, xpGained: xp_gained }) : [];
+      return employee ? toMechanicInNotice(employee, { level: current_level, xpGained: xp_gained }) : [];
     })
     .sort((a, b) => gradePlace(b.grade) - gradePlace(a.grade));
   const airportsOwn = {
@@ -63,7 +63,7 @@ const listMechanics = ({ mechanics, session }: MaintenanceCompletion, airportIca
 
 const gradePlace = (grade: MaintenanceNoticeMechanic['grade']): number => (grade ? GRADE_ORDER.indexOf(grade) : -1);
 
-const listDrops = async ({ drops, drop_details }: MaintenanceCompletion): Promise<MaintenanceCompleteNotice['drops']> => {
+const listDrops = async ({ drops, drop_details }: MaintenanceResult): Promise<MaintenanceCompleteNotice['drops']> => {
   if (drops.length === 0) return [];
   const items = await window.itemsAPI.getAll().catch(() => []);
   return drops.map((itemId, index) => {
@@ -96,10 +96,7 @@ const writeMail = (
   };
 };
 
-const describeCompletion = async (
-  entry: MaintenanceSession,
-  result: MaintenanceCompletion,
-): Promise<MaintenanceCompleteNotice> => {
+const describeCompletion = async (entry: MaintenanceSession, result: MaintenanceResult): Promise<MaintenanceCompleteNotice> => {
   const { airportIcao } = entry;
   const airport = airportIcao ? await window.airportsAPI.getByIcao(airportIcao).catch(() => null) : null;
   const { session } = result;
@@ -126,7 +123,7 @@ const complete = async (session: MaintenanceSession): Promise<boolean> => {
   const notYet = () => null;
   const result =
     session.completionResult ??
-    (await settle<MaintenanceCompletion, MaintenanceCompletion | null>(window.v1API.maintenanceComplete(sessionId), {
+    (await settle<MaintenanceResult, MaintenanceResult | null>(window.v1API.maintenanceComplete(sessionId), {
       done: (completed) => completed,
       // If the server refuses or doesn't answer, it is asked again later.
       refused: notYet,
@@ -188,4 +185,4 @@ export const pollMaintenanceCompletion = (now = getUtcNow()): number => {
 };
 
 export const completeMaintenanceWhenDue = (): (() => void) =>
-  runWhenDue(pollMaintenanceCompletion, [followFleet, useMaintenanceStore.subscribe]);
+  runWhenDue(pollMaintenanceCompletion, [onFleetChange, useMaintenanceStore.subscribe]);

@@ -6,7 +6,7 @@ import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import type { Coupon } from '../market/items/useOwnedCoupons.ts';
 import { logMaintenanceCancel, logMaintenanceStart } from '../state/eventLogLines.ts';
-import { toNoticeMechanic } from '../state/maintenanceNotices.ts';
+import { toMechanicInNotice } from '../state/maintenanceNotices.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { applyServerAnswer } from '../state/serverAnswers.ts';
@@ -14,23 +14,23 @@ import { isWishStored, settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { findAvailableMechanics, readAircraft } from './fleetFacts.ts';
-import { playMaintenanceStart } from './hangarSounds.ts';
-import { openHangarDialog, showRequestQueued, showToast } from './hangarStore.ts';
-import { completeMaintenanceFromStoredEntry } from './maintenanceCompletion.ts';
+import { findAvailableMechanics, readAircraftFactsById } from './aircraftCrewAndMaintenance.ts';
 import {
   type MaintenanceDetails,
   readMaintenanceSession,
   recordMaintenanceSession,
   removeMaintenanceSession,
   toStartedMaintenance,
-} from './maintenanceSessions.ts';
+} from './aircraftMaintenanceSessions.ts';
+import { playMaintenanceStart } from './hangarSounds.ts';
+import { openHangarDialog, showRequestQueued, showToast } from './hangarStore.ts';
+import { completeMaintenanceFromStoredEntry } from './maintenanceCompletion.ts';
 
 /** If an aircraft has flown fewer hours than this since its last maintenance, it needs none, and the hangar shows 0 hours. */
 const HARDLY_USED_H = 0.5;
 
 export const openMaintenanceDialog = (aircraftId: number): void => {
-  const current = readAircraft(aircraftId);
+  const current = readAircraftFactsById(aircraftId);
   if (!current || current.aircraft.hub_move_reserved) return;
   const isNeeded = current.facts.maintenance.usedH >= HARDLY_USED_H;
   openHangarDialog(isNeeded ? { kind: 'maintenance', aircraftId } : { kind: 'no maintenance needed' });
@@ -85,7 +85,7 @@ export const receiveMaintenanceAnswer = (localId: number, started: Started, reck
   if (!aircraft) return;
   const mechanics = findAvailableMechanics(aircraft, useStaffStore.getState().employees, hubIcaos[0]);
   const credited = session.instant ? selectInstantMaintenanceMechanic(mechanics, quote.instantChance) : undefined;
-  const details = { ...reckoned, quote, instantMechanic: credited && toNoticeMechanic(credited) };
+  const details = { ...reckoned, quote, instantMechanic: credited && toMechanicInNotice(credited) };
   const recorded = recordMaintenanceSession(toStartedMaintenance(localId, session), details);
   logMaintenanceStart(formatAircraftLabel(aircraft), session.duration_sec / 60);
   if (!session.instant || !recorded) return;

@@ -8,7 +8,7 @@ import { findHubMoveEta } from '../../rules/fleet/aircraftActions.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { isAircraftUnknownToServer } from '../state/aircraftUnknownToServer.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { followFleet, usePlayerStore } from '../state/playerStore.ts';
+import { onFleetChange, usePlayerStore } from '../state/playerStore.ts';
 import { fill, t } from '../texts/texts.ts';
 import { runWhenDue } from '../time/runWhenDue.ts';
 import { confirmTransitArrival } from './fleetActions.ts';
@@ -48,7 +48,7 @@ export const reportDueArrivals = (): (() => void) => {
     }
     return next;
   };
-  return runWhenDue(look, [followFleet]);
+  return runWhenDue(look, [onFleetChange]);
 };
 
 export const useArrivalReportsToServer = (): void => useEffect(reportDueArrivals, []);

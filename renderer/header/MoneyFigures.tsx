@@ -1,7 +1,7 @@
 import { getReputationGrade } from '../../rules/company/reputation.ts';
+import { useOfficeRent } from '../state/companyWorthLoansAndRent.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { useOfficeRent } from '../state/useCompanyFigures.ts';
 import { dollars, formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { useUtcClock } from '../time/useCurrentMinute.ts';

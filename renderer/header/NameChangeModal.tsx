@@ -1,12 +1,17 @@
 import { useEffect, useId, useRef } from 'react';
-import { countCharacters, MAX_NAME_LENGTH, NAME_CHANGE_COST, type NameChangeTarget } from '../../rules/nameChange.ts';
+import {
+  countCharacters,
+  MAX_NAME_LENGTH,
+  NAME_CHANGE_COST,
+  type NameChangeTarget,
+} from '../../rules/playerAndCompanyNameChange.ts';
 import { sanitiseName } from '../../rules/sanitiseName.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
-import { canChangeName } from './nameChange.ts';
-import { useNameChange } from './useNameChange.ts';
+import { canChangeName } from './playerOrCompanyRenaming.ts';
+import { usePlayerOrCompanyRenaming } from './usePlayerOrCompanyRenaming.ts';
 import './nameChange.css';
 
 const pilotTexts = {
@@ -33,7 +38,7 @@ interface Props {
 
 /** Lets the player buy a new name for themselves or the company. */
 export const NameChangeModal = ({ target: opened, onClose }: Props) => {
-  const { wish, loadPending, send, write, close } = useNameChange(opened, onClose);
+  const { wish, loadPending, send, write, close } = usePlayerOrCompanyRenaming(opened, onClose);
   const { target, draft, busy, checked, recover, error } = wish;
   const { balance, playerName, companyName } = usePlayerStore();
   const input = useRef<HTMLInputElement>(null);

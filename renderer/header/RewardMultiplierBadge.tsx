@@ -1,11 +1,11 @@
-import type { ServerRewardEvent } from '../../rules/records/server/accountCalls.ts';
+import type { TemporaryRewardMultiplier } from '../../rules/records/server/accountCalls.ts';
 import { MISSION_LABELS } from '../texts/missionNames.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
-import type { RewardMultiplierAndEvents } from './rewardMultiplierEvents.ts';
+import type { RewardMultiplierAndEvents } from './temporaryRewardMultipliers.ts';
 
 const summaries = { xp: 'hud_event_xp', cash: 'hud_event_cash' } as const;
 
-const kindNames: Readonly<Record<ServerRewardEvent['kinds'][number], TextKey>> = {
+const kindNames: Readonly<Record<TemporaryRewardMultiplier['kinds'][number], TextKey>> = {
   ordinary: 'hud_event_ordinary',
   global: 'hud_event_global',
   ai: 'hud_event_ai',
@@ -19,7 +19,7 @@ const nameMission = (type: string): string => {
   return key ? t(key) : type;
 };
 
-const describe = ({ kinds, missionTypes }: ServerRewardEvent): string => {
+const describe = ({ kinds, missionTypes }: TemporaryRewardMultiplier): string => {
   const flights = kinds.map((kind) => t(kindNames[kind])).join(' / ');
   return missionTypes ? `${flights} (${missionTypes.map(nameMission).join(', ')})` : flights;
 };

@@ -1,7 +1,12 @@
 import { useEffect, useReducer } from 'react';
 import { onWindowVisibilityOrFocusChange } from '../attention.ts';
 import { useAuthorityStore } from '../state/serverAndSimulatorStatus.ts';
-import { nextRewardEventBoundary, type RewardEventBadges, rewardEventBadges, rewardEventNow } from './rewardMultiplierEvents.ts';
+import {
+  nextRewardEventBoundary,
+  type RewardEventBadges,
+  rewardEventBadges,
+  rewardEventNow,
+} from './temporaryRewardMultipliers.ts';
 
 const LONGEST_TIMER = 2 ** 31 - 1;
 

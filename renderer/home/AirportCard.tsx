@@ -1,7 +1,7 @@
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts';
 import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../looks/airportLook.ts';
-import { countryName, regionalFlagSrc } from '../looks/countries.ts';
+import { countryName, regionalFlagSrc } from '../looks/countryFlagsAndNames.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import './airportCard.css';
 

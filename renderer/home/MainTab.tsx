@@ -1,8 +1,8 @@
 import { type ComponentType, useEffect, useEffectEvent } from 'react';
-import { isMissionFlightActive } from '../../rules/flight/missionRestrictions.ts';
+import { isMissionFlightActive } from '../../rules/flight/restrictionsDuringMission.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { HiredCaptainPortrait } from '../captain/HiredCaptainPortrait.tsx';
-import { Dashboard } from '../dashboard/Dashboard.tsx';
+import { CompanyDashboard } from '../dashboard/CompanyDashboard.tsx';
 import { EventLogPanel } from '../eventLog/EventLogPanel.tsx';
 import { InFlightView } from '../flight/InFlightView.tsx';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -93,7 +93,7 @@ const inFlight: Panels = { airport: Flight };
 const always: Panels = {
   tutorial: TutorialOverlay,
   log: EventLogPanel,
-  dashboard: Dashboard,
+  dashboard: CompanyDashboard,
   more: More,
   ways: Navigation,
   mission: MissionScreenButton,

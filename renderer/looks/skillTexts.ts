@@ -43,7 +43,7 @@ export const formatSkillPreviewValue = (role: EmployeeRole, skillId: string | un
 type Skilled = Pick<HiredEmployee, 'role' | 'grade' | 'current_level' | 'enhancement_tier'>;
 
 /** Returns the skill's value at the employee's current level, and at the current tier if no other `tier` is passed. */
-export const skillValue = (employee: Skilled, skill: EmployeeSkill, tier = employee.enhancement_tier): number =>
+export const calculateSkillValue = (employee: Skilled, skill: EmployeeSkill, tier = employee.enhancement_tier): number =>
   calcEmployeeSkillValueTiered(employee.role, skill, employee.grade, employee.current_level, tier);
 
 type Format = typeof formatSkillPreviewValue;
@@ -53,7 +53,7 @@ const describeBy =
   (format: Format): DescribeSkill =>
   (employee, skill) =>
     // Skills in the oldest saves have no id, and their `value` is already the percentage to show.
-    skill.skill_id ? format(employee.role, skill.skill_id, skillValue(employee, skill)) : `${plain(skill.value)}%`;
+    skill.skill_id ? format(employee.role, skill.skill_id, calculateSkillValue(employee, skill)) : `${plain(skill.value)}%`;
 
 /** Writes the skill's value for the employee's profile. */
 export const describeSkillValue = describeBy((role, skillId, value) =>

@@ -2,11 +2,11 @@ import type { Map as LeafletMap } from 'leaflet';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import { forgetMapTarget, useMapTarget } from '../state/mapTarget.ts';
+import { forgetPlaceToShow, usePlaceToShow } from '../state/placeToShowOnMap.ts';
 import { t } from '../texts/texts.ts';
 import { AirportCodeField, useAirportCodeEntry } from './AirportCodeField.tsx';
 import { coordinatesInNearestWorldCopy } from './gameMap.ts';
-import { AirportMarker } from './PlayerAndHubMarkers.tsx';
+import { HighlightedAirportMarker } from './PlayerAndHubMarkers.tsx';
 import { openPolarAirport } from './travel/openAirportPopup.ts';
 
 /**
@@ -21,7 +21,7 @@ const focusFound = (map: LeafletMap): void => {
 /** Lets the player find an airport by its code. Also shows an airport that another screen has asked for. */
 export const AirportSearch = ({ map }: { readonly map: LeafletMap }) => {
   const [found, setFound] = useState<AirportWithRunways | null>(null);
-  const target = useMapTarget(({ icao }) => icao);
+  const target = usePlaceToShow(({ icao }) => icao);
   /**
    * Whether the player has begun to type the next code. If so, the focus stays in the field, and doesn't move to the found
    * airport.
@@ -50,7 +50,7 @@ export const AirportSearch = ({ map }: { readonly map: LeafletMap }) => {
       (airport) => {
         if (!isCurrent || !airport) return;
         show(airport);
-        forgetMapTarget();
+        forgetPlaceToShow();
       },
       (error) => console.warn(`[map] no airport ${target}:`, error),
     );
@@ -68,7 +68,7 @@ export const AirportSearch = ({ map }: { readonly map: LeafletMap }) => {
       }}
     >
       <AirportCodeField entry={entry} aria-label={t('map_search_title')} title={t('map_search_title')} />
-      <AirportMarker
+      <HighlightedAirportMarker
         map={map}
         airport={found}
         className="found-place"

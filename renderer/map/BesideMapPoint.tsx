@@ -1,6 +1,6 @@
 import type { Point } from 'leaflet';
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
-import { type Gap, placeBeside } from './placeBeside.ts';
+import { type Gap, placeBoxBesidePoint } from './placeBoxBesidePoint.ts';
 
 interface Props {
   readonly at: Point;
@@ -22,7 +22,12 @@ export const BesideMapPoint = ({ at, gap, children }: Props) => {
       // The children must not cover the map's footer, which holds the legend.
       const foot = around.querySelector<HTMLElement>(':scope > footer');
       setPlace(
-        placeBeside(at, size, { width: around.clientWidth, height: foot?.offsetTop ?? around.clientHeight }, { right, left }),
+        placeBoxBesidePoint(
+          at,
+          size,
+          { width: around.clientWidth, height: foot?.offsetTop ?? around.clientHeight },
+          { right, left },
+        ),
       );
     };
     measure();

@@ -84,7 +84,7 @@ export const Legend = () => {
   );
 };
 
-export const CurrentLocation = () => {
+export const CurrentAirportPanel = () => {
   const icao = usePlayerStore(({ currentAirportIcao }) => currentAirportIcao);
   const airport = useAirport(icao);
   const [runway] = airport?.runways ?? [];

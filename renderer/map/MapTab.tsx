@@ -1,6 +1,6 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { useEffect, useRef, useState } from 'react';
-import { forgetMapTargetUnlessFlying } from '../state/mapTarget.ts';
+import { forgetParkedAircraftToShow } from '../state/placeToShowOnMap.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, useAirports } from '../state/referenceData.ts';
 import { registerSubBackHandler } from '../state/tabs.ts';
@@ -12,11 +12,11 @@ import { createMapTileOptions } from './baseLayers.ts';
 import { CompanyFlights } from './fleet/CompanyFlights.tsx';
 import { createGameMap } from './gameMap.ts';
 import { LiveUsers } from './live/LiveUsers.tsx';
-import { CurrentLocation, Legend, LiveUsersToggle, LocateButton } from './MapControls.tsx';
+import { CurrentAirportPanel, Legend, LiveUsersToggle, LocateButton } from './MapControls.tsx';
 import { MissionRoute } from './MissionRoute.tsx';
 import { closeMapPopups, handleMapClick } from './mapPopups.ts';
 import { bindMapMarkerMotionAccessibility } from './markerMotion.ts';
-import { OwnAircraft } from './own/OwnAircraft.tsx';
+import { AircraftUsedByPlayer } from './own/AircraftUsedByPlayer.tsx';
 import { PlayerAndHubMarkers } from './PlayerAndHubMarkers.tsx';
 import { AirportPopup } from './travel/AirportPopup.tsx';
 import { clearTravelMessages, useTravel } from './travel/playerTravel.ts';
@@ -69,7 +69,7 @@ const News = () => {
 const MapTab = () => {
   const { place, map } = useWorldMap();
   useEffect(() => {
-    forgetMapTargetUnlessFlying();
+    forgetParkedAircraftToShow();
     registerSubBackHandler(closeMapPopups);
     return () => {
       registerSubBackHandler(null);
@@ -87,7 +87,7 @@ const MapTab = () => {
         <BaseLayerPicker map={map} options={layers} />
       </header>
       <footer>
-        <CurrentLocation />
+        <CurrentAirportPanel />
         <Legend />
       </footer>
       {map && (
@@ -95,7 +95,7 @@ const MapTab = () => {
           <Airports map={map} />
           <MissionRoute map={map} />
           <PlayerAndHubMarkers map={map} />
-          <OwnAircraft map={map} />
+          <AircraftUsedByPlayer map={map} />
           <CompanyFlights map={map} />
           <LiveUsers map={map} />
         </>

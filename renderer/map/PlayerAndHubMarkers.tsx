@@ -10,7 +10,7 @@ import {
   createIconFromHtmlElement,
   onMapMove,
   onMarkerPress,
-  setMarkerName,
+  setMarkerTooltip,
   textElement,
 } from './gameMap.ts';
 import { openAirportPopup } from './travel/openAirportPopup.ts';
@@ -25,12 +25,12 @@ interface Props {
 }
 
 /** Marks a special airport, such as the company's hub. A click on the marker opens the popup about the airport. */
-export const AirportMarker = ({ map, airport, className, sign = '', title, zIndexOffset }: Props) => {
+export const HighlightedAirportMarker = ({ map, airport, className, sign = '', title, zIndexOffset }: Props) => {
   useEffect(() => {
     if (!airport) return;
     const icon = createIconFromHtmlElement(textElement(className, sign));
     const drawn = marker(coordinatesInNearestWorldCopy(map, airport), { icon, zIndexOffset }).addTo(map);
-    setMarkerName(
+    setMarkerTooltip(
       onMarkerPress(drawn, () => void openAirportPopup(map, airport.icao)),
       title,
     );
@@ -53,14 +53,14 @@ export const PlayerAndHubMarkers = ({ map }: { readonly map: LeafletMap }) => {
   const [currentAirport, hubAirport] = [useAirport(current), useAirport(hub)];
   return (
     <>
-      <AirportMarker
+      <HighlightedAirportMarker
         map={map}
         airport={currentAirport}
         className="current-place"
         zIndexOffset={1500}
         title={titleOf('map_cur_location', current)}
       />
-      <AirportMarker
+      <HighlightedAirportMarker
         map={map}
         airport={hubAirport}
         className="hub-place"

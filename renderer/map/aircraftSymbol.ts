@@ -1,7 +1,7 @@
 /** Draws the symbol of an aircraft, which glides from each position to the next. */
 import { type LatLngExpression, type Map as LeafletMap, type Marker, Point } from 'leaflet';
 import { isWindowFocused } from '../attention.ts';
-import { GLIDE_ANIMATION_ID } from '../widgets/animationPause.ts';
+import { MAP_AIRCRAFT_ANIMATION_ID } from '../widgets/animationPause.ts';
 import { wantsLessMotion } from '../widgets/lessMotion.ts';
 import { createIconFromHtmlElement, textElement } from './gameMap.ts';
 
@@ -48,7 +48,7 @@ export const createAircraftSymbol = (className: string, name = '', beside?: { re
       const isSeen = isWindowFocused() && element.checkVisibility();
       const duration = isSeen && !wantsLessMotion() ? Math.min(now - movedAt, LONGEST_GLIDE_MS) : 0;
       const way = [{ translate: `${offset.x}px ${offset.y}px` }, { translate: '0px 0px' }];
-      glide = element.animate(way, { id: GLIDE_ANIMATION_ID, duration });
+      glide = element.animate(way, { id: MAP_AIRCRAFT_ANIMATION_ID, duration });
       movedAt = now;
     },
   };

@@ -126,7 +126,7 @@ export const onMarkerPress = (marker: Marker, act: () => void): Marker =>
   });
 
 /** Sets the name that the marker's tooltip shows, and that a screen reader reads out. */
-export const setMarkerName = (marker: Marker, name: string): Marker => {
+export const setMarkerTooltip = (marker: Marker, name: string): Marker => {
   const tell = () => marker.getElement()?.setAttribute('aria-label', name);
   tell();
   return marker

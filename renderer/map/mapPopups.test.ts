@@ -27,7 +27,7 @@ test.each<[string, () => void, string]>([
   ['a click on the map', popups.handleMapClick, 'transit liveUser'],
   ['opening an airport', () => popups.showAirport('RJTT', at), 'airport crewFlight transit liveUser'],
   ['opening a crew’s flight', () => popups.showCrewFlight(9, at), 'airport crewFlight question'],
-  ['opening a ferry', () => popups.showTransit(9, at), 'airport transit liveUser question'],
+  ['opening a ferry', () => popups.showFlightWithoutMission(9, at), 'airport transit liveUser question'],
   ['opening another player’s flight', () => popups.showLiveUser(9), 'airport transit liveUser question'],
   ['opening the player’s own aircraft', () => popups.showOwnAircraft('flown'), 'transit ownAircraft'],
   ['going back', popups.closeMapPopups, ''],

@@ -41,7 +41,7 @@ export const showAirport = (icao: string, at: Point): void =>
   change({ airport: { icao, at }, isConfirming: false, isWithAircraft: false });
 export const showCrewFlight = (id: number, at: Point): void =>
   change({ crewFlight: { id, at }, transit: null, liveUser: null, ownAircraft: null });
-export const showTransit = (id: number, at: Point): void => change({ transit: { id, at }, crewFlight: null });
+export const showFlightWithoutMission = (id: number, at: Point): void => change({ transit: { id, at }, crewFlight: null });
 export const showLiveUser = (liveUser: number): void => change({ liveUser, ownAircraft: null, crewFlight: null });
 export const showOwnAircraft = (ownAircraft: 'parked' | 'flown'): void =>
   change({ ownAircraft, airport: null, isConfirming: false, crewFlight: null, liveUser: null });

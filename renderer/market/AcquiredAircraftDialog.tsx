@@ -2,7 +2,7 @@ import { changeTab } from '../state/tabs.ts';
 import { fill, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { splitDuration } from './marketNumberFormats.ts';
-import { endCelebration, useMarket } from './marketStore.ts';
+import { closeAcquiredAircraftDialog, useMarket } from './marketStore.ts';
 import './acquiredAircraftDialog.css';
 
 /** Celebrates an aircraft that the company has just got. If it is still on its way, closing the dialog opens the map. */
@@ -11,7 +11,7 @@ export const AcquiredAircraftDialog = () => {
   if (!acquisition) return null;
   const { name, image, registration, arrivesInMs } = acquisition;
   const close = () => {
-    endCelebration();
+    closeAcquiredAircraftDialog();
     if (arrivesInMs > 0) changeTab('map');
   };
   return (

@@ -6,7 +6,7 @@ import { AircraftPicture } from './AircraftPicture.tsx';
 import './aircraftCard.css';
 import { toTintStyle } from '../looks/tintStyle.ts';
 import { CAT_COLOR } from './aircraftCategories.ts';
-import { cardFigures } from './cardFigures.ts';
+import { aircraftKeyFigures } from './aircraftKeyFigures.ts';
 
 interface Props {
   readonly aircraft: CatalogueAircraft;
@@ -37,7 +37,7 @@ export const AircraftCard = ({ aircraft, best, onOpen, badge, children }: Props)
       {badge}
     </strong>
     <span className="figures">
-      {cardFigures.map(({ label, of, write }, index) => {
+      {aircraftKeyFigures.map(({ label, of, write }, index) => {
         const value = of(aircraft);
         // Without the square root, the bars of all aircraft smaller than an airliner would be too short to see.
         const share = Math.sqrt(value / (best[index] ?? 1));

@@ -1,5 +1,5 @@
 import { getMaintenanceIntervalHours } from '../../rules/fleet/maintenanceInterval.ts';
-import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/capacity.ts';
+import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/passengerAndCargoCapacity.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { dollars, formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';

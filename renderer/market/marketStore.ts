@@ -57,12 +57,12 @@ export const useMarket = create<Market>(() => initial);
 export const leaveMarket = (): void => useMarket.setState(initial);
 export const showView = (view: MarketView): void => useMarket.setState({ view });
 /** Opens the `AcquiredAircraftDialog`. Returns false when the player isn't in the market to see it. */
-export const celebrateAcquisition = (acquisition: Acquisition): boolean => {
+export const showAcquiredAircraftDialog = (acquisition: Acquisition): boolean => {
   const { isOpen } = useMarket.getState();
   if (isOpen) useMarket.setState({ acquisition });
   return isOpen;
 };
-export const endCelebration = (): void => useMarket.setState({ acquisition: null });
+export const closeAcquiredAircraftDialog = (): void => useMarket.setState({ acquisition: null });
 
 /** Reduces the number of these coupons by one. */
 export const removeUsedCoupon = (itemId: string): void =>

@@ -4,9 +4,9 @@ import { canOperateAtAirport } from '../../rules/missions/missionAirportsByAircr
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
+import { hangarCapacity } from './aircraftPurchaseLimitsAndDiscounts.ts';
+import { aircraftAcquisitionRatingNotice, hubIncompatibleMessage } from './aircraftPurchaseRefusalTexts.ts';
 import { useMarket } from './marketStore.ts';
-import { hangarCapacity } from './purchaseTerms.ts';
-import { aircraftAcquisitionRatingNotice, hubIncompatibleMessage } from './refusals.ts';
 
 type Wanted = Pick<CatalogueAircraft, 'category' | 'engine_count' | 'size' | 'allowed_airport_types'>;
 

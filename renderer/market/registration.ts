@@ -11,7 +11,10 @@ export interface AircraftIdentity {
 }
 
 /** Chooses a registration for an aircraft that is bought at this airport. If that fails, tells the player and returns null. */
-export const chooseRegistration = async (airportIcao: string, aircraft: CatalogueAircraft): Promise<AircraftIdentity | null> => {
+export const generateUnusedRegistration = async (
+  airportIcao: string,
+  aircraft: CatalogueAircraft,
+): Promise<AircraftIdentity | null> => {
   try {
     const [airport, saved] = await Promise.all([window.airportsAPI.getByIcao(airportIcao), window.gameStateAPI.getAircraft()]);
     const country = airport?.iso_country.trim().toUpperCase();

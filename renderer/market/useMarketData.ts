@@ -5,7 +5,7 @@ import { readCoupons } from './items/useOwnedCoupons.ts';
 import { leaveMarket, useMarket } from './marketStore.ts';
 
 /** Reads the aircraft types. After a failure, the player can try again with a button. */
-export const readCatalogue = async (): Promise<void> => {
+export const readAircraftCatalogue = async (): Promise<void> => {
   useMarket.setState({ isCatalogueMissing: false });
   try {
     const types = await window.aircraftAPI.getAll();
@@ -28,7 +28,7 @@ export const useMarketData = (): void => {
   const hubIcao = usePlayerStore(({ hubIcaos }) => hubIcaos[0]);
   useEffect(() => {
     useMarket.setState({ isOpen: true });
-    void readCatalogue();
+    void readAircraftCatalogue();
     orReport('Discount inventory', readAircraftCoupons());
     return leaveMarket;
   }, []);

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { createPortal } from 'react-dom';
 import type { ActiveMission as Mission } from '../../rules/records/mission.ts';
-import { startCrewMissionLoop } from '../autonomous/crewMissionLoop.ts';
+import { runCrewMissions } from '../autonomous/runCrewMissions.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { ErrorIsolatedParts } from '../widgets/ErrorBoundary.tsx';
 import { startFlightSession } from './flightSession.ts';
@@ -90,7 +90,7 @@ const dialogs = { notice: FlightDialogs, completion: FlightResultDialog };
 const Flight = ({ mission, isActive, onMissionFailed, onBack, onComplete }: FlightProps) => {
   const fail = useEffectEvent(onMissionFailed);
   useEffect(() => startFlightSession(fail), []);
-  useEffect(startCrewMissionLoop, []);
+  useEffect(runCrewMissions, []);
   const given = { isActive, departure: mission.departure, onBack, onComplete };
   return (
     <ShownMissionContext value={mission}>

@@ -1,5 +1,5 @@
 import { isPayObstacle } from '../flight/flightHint.ts';
-import { useFlightScreen } from '../flight/flightScreen.ts';
+import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { useFlightHint } from '../flight/useFlightHint.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { aircraftRecognitionMessage } from '../looks/aircraftNames.ts';
@@ -13,7 +13,7 @@ import { aircraftSpecMismatchMessage } from './aircraftMismatch.ts';
  */
 export const AircraftBanner = () => {
   const mission = useShownMission();
-  const screen = useFlightScreen();
+  const screen = useUnsavedFlightState();
   const isConnected = useSimConnectStore(({ simConnected }) => simConnected === true);
   const hasObstacle = isPayObstacle(useFlightHint());
   const { recognised, isAircraftMismatch } = screen;

@@ -1,5 +1,5 @@
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
-import { useFlightScreen } from '../flight/flightScreen.ts';
+import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { t } from '../texts/texts.ts';
@@ -8,7 +8,7 @@ import { t } from '../texts/texts.ts';
 export const FirstLegTasks = () => {
   const { isRoundTrip, leg, arrival } = useShownMission();
   const phase = useMissionStore((store) => store.phase);
-  const leg1Done = useFlightScreen((screen) => screen.leg1Done);
+  const leg1Done = useUnsavedFlightState((screen) => screen.leg1Done);
   if (!isRoundTrip || leg === 2) return null;
   const hasStopped = leg1Done || phase === 'INTER_STOP';
   const code = msfsAirportCode(arrival);

@@ -1,13 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
-import { DISCONNECT_LIMIT_MS } from '../../rules/flight/crashJudgement.ts';
+import { MAX_SIMULATOR_DISCONNECT_MS } from '../../rules/flight/crashJudgement.ts';
 import { missionCouponNames, missionCoupons } from '../../rules/records/missionCoupons.ts';
 import { mayEndCurrentFlight } from '../flight/currentFlightStage.ts';
 import { isPayObstacle } from '../flight/flightHint.ts';
-import { useFlightScreen } from '../flight/flightScreen.ts';
+import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { formatFlightHint, useFlightHint } from '../flight/useFlightHint.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
-import { handleAbandon } from '../settlement/abandon.ts';
-import { handleRealComplete } from '../settlement/settlementActions.ts';
+import { handleAbandon } from '../settlement/abandonCurrentMission.ts';
+import { handleRealComplete } from '../settlement/priceAndReportLandedFlight.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { formatMmSs } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
@@ -20,7 +20,7 @@ const Countdown = ({ since }: { readonly since: number }) => {
     <>
       {before}
       {/* With the role "timer", a screen reader doesn't read the time aloud each second. */}
-      <span role="timer">{formatMmSs(since + DISCONNECT_LIMIT_MS - now)}</span>
+      <span role="timer">{formatMmSs(since + MAX_SIMULATOR_DISCONNECT_MS - now)}</span>
       {after}
     </>
   );
@@ -28,7 +28,7 @@ const Countdown = ({ since }: { readonly since: number }) => {
 
 export const DisconnectWarning = () => {
   const { isCompetitive } = useShownMission();
-  const since = useFlightScreen((screen) => screen.disconnectSinceMs);
+  const since = useUnsavedFlightState((screen) => screen.disconnectSinceMs);
   if (since === null) return null;
   return (
     <p className="disconnected" role="alert">
@@ -42,7 +42,7 @@ const AbandonQuestion = ({ onBack, onClose }: { readonly onBack: () => void; rea
   const mission = useShownMission();
   const { isCompetitive, isCheckRide } = mission;
   const hasCoupons = missionCouponNames.some((coupon) => mission[missionCoupons[coupon].field]);
-  const isAbandoning = useFlightScreen((screen) => screen.isAbandoning);
+  const isAbandoning = useUnsavedFlightState((screen) => screen.isAbandoning);
   const cancel = useRef<HTMLButtonElement>(null);
   // The button that opened this question is gone, so the focus moves to the cancel button.
   useEffect(() => cancel.current?.focus(), []);
@@ -109,10 +109,10 @@ export const FlightActions = ({ isActive, onBack }: Props) => {
   const mission = useShownMission();
   const [isAsking, setIsAsking] = useState(false);
   const canComplete = useMissionStore((store) => store.canComplete);
-  const isCompleting = useFlightScreen((screen) => screen.isCompleting);
-  const isRefused = useFlightScreen((screen) => screen.isReportRefused);
+  const isCompleting = useUnsavedFlightState((screen) => screen.isCompleting);
+  const isRefused = useUnsavedFlightState((screen) => screen.isReportRefused);
   const mayGiveUp = useMissionStore((store) => mayEndCurrentFlight('givenUp', store));
-  const isWrongRide = useFlightScreen(({ isAircraftMismatch }) => mission.isCheckRide === true && isAircraftMismatch);
+  const isWrongRide = useUnsavedFlightState(({ isAircraftMismatch }) => mission.isCheckRide === true && isAircraftMismatch);
   const hasCrashed = useMissionStore((store) => store.landingDetection.crashDetected === true);
   const hasBegun = !mission.isCompetitive || Boolean(mission.competitiveStartedAt);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another mission or another screen closes the question

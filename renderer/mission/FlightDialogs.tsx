@@ -1,8 +1,8 @@
 import { type ReactNode, useId } from 'react';
 import { getEffectiveCategory } from '../../rules/fleet/aircraftCategoryGroups.ts';
-import { useFlightScreen } from '../flight/flightScreen.ts';
+import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
-import { handleAbandon } from '../settlement/abandon.ts';
+import { handleAbandon } from '../settlement/abandonCurrentMission.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
@@ -35,7 +35,7 @@ const Notice = ({ title, button, onConfirm, children }: NoticeProps) => {
 /** Warns during a check ride that the aircraft has the wrong category, so that the player won't get the rating. */
 export const WrongAircraftCategoryWarning = () => {
   const mission = useShownMission();
-  const { recognised, isAircraftMismatch } = useFlightScreen();
+  const { recognised, isAircraftMismatch } = useUnsavedFlightState();
   const isAirborne = useSimConnectStore(({ flightData }) => flightData?.onGround === false);
   if (!mission.isCheckRide || !isAirborne || !recognised?.matched || !isAircraftMismatch) return null;
   const flown = getEffectiveCategory(recognised.category, recognised.engine_count, console.warn);
@@ -54,10 +54,14 @@ export const WrongAircraftCategoryWarning = () => {
 
 /** Shows why the flight no longer counts, or that the server has refused a request or hasn't answered it yet. */
 export const FlightDialogs = ({ onBack }: { readonly onBack: () => void }) => {
-  const { cheatWarning, notice } = useFlightScreen();
+  const { cheatWarning, notice } = useUnsavedFlightState();
   if (notice) {
     return (
-      <Notice title={t(notice.title)} button={t('mas_confirm')} onConfirm={() => useFlightScreen.setState({ notice: null })}>
+      <Notice
+        title={t(notice.title)}
+        button={t('mas_confirm')}
+        onConfirm={() => useUnsavedFlightState.setState({ notice: null })}
+      >
         {notice.lines.map((line) => (
           <p key={line}>{t(line)}</p>
         ))}

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { formatLandingTelemetry } from '../../rules/flight/touchdownMeasures.ts';
 import { redrawOnChanges } from '../attention.ts';
-import { useFlightScreen } from '../flight/flightScreen.ts';
-import { useHasUnknownProgress } from '../flight/useFlightHint.ts';
-import { useMissionAircraftFigures } from '../flight/useMissionAircraftFigures.ts';
-import { remainingNm, useShownMission, useTotalDistance } from '../flight/useShownMission.ts';
+import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
+import { useIsRemainingDistanceUnknown } from '../flight/useFlightHint.ts';
+import { useMissionAircraftCapabilities } from '../flight/useMissionAircraftCapabilities.ts';
+import { remainingNm, useDistanceBetweenAirports, useShownMission } from '../flight/useShownMission.ts';
 import { localizeMissionCargoLabel } from '../offers/cargoLabels.ts';
 import { calcMissionTime, formatDuration } from '../offers/durationsAndLoads.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -19,21 +19,21 @@ const REFRESH_MS = 10_000;
 
 /** Returns the remaining distance, read only every ten seconds so that it doesn't flicker. */
 const useSlowRemaining = (): number | null => {
-  const arrival = useFlightScreen((screen) => screen.arrival);
+  const arrival = useUnsavedFlightState((screen) => screen.arrival);
   const isSeen = useSimConnectStore(({ flightData }) => flightData !== null);
   const [remaining, setRemaining] = useState<number | null>(null);
   useEffect(() => {
     if (!arrival || !isSeen) return;
     const read = () =>
-      setRemaining((known) => remainingNm(useSimConnectStore.getState().flightData, useFlightScreen.getState()) ?? known);
+      setRemaining((known) => remainingNm(useSimConnectStore.getState().flightData, useUnsavedFlightState.getState()) ?? known);
     return redrawOnChanges(REFRESH_MS, read, [useSimConnectStore.subscribe]);
   }, [arrival, isSeen]);
   return remaining;
 };
 
 const useMinutesLeft = (remaining: number | null): number | null => {
-  const { category, cruiseKts } = useMissionAircraftFigures();
-  const total = useTotalDistance();
+  const { category, cruiseKts } = useMissionAircraftCapabilities();
+  const total = useDistanceBetweenAirports();
   const mayHaveLanded = useMissionStore(({ phase }) => ['APPROACHING_ARRIVAL', 'INTER_STOP', 'COMPLETED'].includes(phase));
   const hasLanded = useSimConnectStore(({ flightData }) => mayHaveLanded && flightData?.onGround === true);
   // The speed is rounded, so that not every sample renders the figures again.
@@ -60,9 +60,9 @@ const Altitude = () => {
 
 export const FlightFigures = () => {
   const mission = useShownMission();
-  const recognised = useFlightScreen((screen) => screen.recognised);
+  const recognised = useUnsavedFlightState((screen) => screen.recognised);
   const slowRemaining = useSlowRemaining();
-  const remaining = useHasUnknownProgress() ? null : slowRemaining;
+  const remaining = useIsRemainingDistanceUnknown() ? null : slowRemaining;
   const minutes = useMinutesLeft(remaining);
   const landing = useLandingTelemetry();
   const isSmuggling = mission.missionType === 'Smuggling';

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { AirportReportButton } from '../airport/AirportFaultReportButton.tsx';
-import { useFlightScreen } from '../flight/flightScreen.ts';
+import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { useFlightPlannerWebsite } from '../flight/useFlightPlannerWebsite.ts';
-import type { PlannedRoute } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import type { PlannedRoute } from '../state/missionStoreTypes.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { addRunwayDetails, fetchFlightPlan, formatRoute, isPlanFor } from '../state/simbrief.ts';
+import { addRunwayDetails, fetchFlightPlan, formatRoute, isPlanFor } from '../state/simbriefFlightPlans.ts';
 import { fill, t } from '../texts/texts.ts';
 import './flightPlan.css';
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
@@ -64,8 +64,8 @@ interface CardProps {
 const Cards = ({ plan, isFetched }: CardProps) => {
   const mission = useShownMission();
   const airports: Readonly<Record<'dep' | 'arr', AirportWithRunways | null>> = {
-    dep: useFlightScreen((screen) => screen.departure),
-    arr: useFlightScreen((screen) => screen.arrival),
+    dep: useUnsavedFlightState((screen) => screen.departure),
+    arr: useUnsavedFlightState((screen) => screen.arrival),
   };
   return (
     <div className="metar-cards">

@@ -1,13 +1,13 @@
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts';
 import { AirportFacilityButton } from '../airport/AirportDetailsButton.tsx';
-import { countryName, regionalFlagSrc } from '../looks/countries.ts';
+import { countryName, regionalFlagSrc } from '../looks/countryFlagsAndNames.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { getCachedMetar } from '../weather/metarCache.ts';
 import { catBg, catColor } from '../weather/metarsAndFlightCategories.ts';
 import './metarCard.css';
-import { parseClouds, parseQnh, parseTemp, parseVis, parseWind } from './weatherLines.ts';
+import { parseClouds, parseQnh, parseTemp, parseVis, parseWind } from './shortWeatherReportTexts.ts';
 
 export interface PlannedRunway {
   readonly rwy: string;

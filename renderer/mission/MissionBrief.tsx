@@ -1,9 +1,9 @@
 import { missionPassengerCount, PAX_BASED_TYPES } from '../../rules/missions/baseRewardByRuleVersion.ts';
-import { cargoMissionTypes } from '../../rules/missions/capacity.ts';
+import { cargoMissionTypes } from '../../rules/missions/passengerAndCargoCapacity.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { renderCompetitiveScenarioText } from '../contracts/scenarioBrief.ts';
-import { useFlightScreen } from '../flight/flightScreen.ts';
-import { useMissionAircraftFigures } from '../flight/useMissionAircraftFigures.ts';
+import { renderCompetitiveScenarioText } from '../contracts/contractStory.ts';
+import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
+import { useMissionAircraftCapabilities } from '../flight/useMissionAircraftCapabilities.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { localizeMissionCargoLabel } from '../offers/cargoLabels.ts';
 import { formatCargoBriefWeight } from '../offers/durationsAndLoads.ts';
@@ -30,9 +30,9 @@ const briefOf = (mission: ActiveMission, { maxPax, cargoCapKg }: Load, place: st
 /** Shows the mission in one sentence. */
 export const MissionBrief = () => {
   const mission = useShownMission();
-  const depAirport = useFlightScreen((screen) => screen.departure);
-  const arrival = useFlightScreen((screen) => screen.arrival);
-  const type = useMissionAircraftFigures();
+  const depAirport = useUnsavedFlightState((screen) => screen.departure);
+  const arrival = useUnsavedFlightState((screen) => screen.arrival);
+  const type = useMissionAircraftCapabilities();
   const text = mission.isCompetitive
     ? renderCompetitiveScenarioText({
         templateId: mission.competitiveTemplateId ?? '',

@@ -1,6 +1,6 @@
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { leasePreflightLabel } from '../../rules/fleet/leasedAircraftReservationForMission.ts';
 import { calcMaintenanceRemaining } from '../../rules/fleet/maintenanceInterval.ts';
-import { leasePreflightLabel } from '../../rules/fleet/missionDepartureWithLeasedAircraft.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { isPayObstacle } from '../flight/flightHint.ts';
 import { formatFlightHint, useFlightHint } from '../flight/useFlightHint.ts';

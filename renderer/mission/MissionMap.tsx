@@ -1,16 +1,16 @@
 import { useEffect, useRef, useState } from 'react';
 import { redrawOnChanges } from '../attention.ts';
-import { useFlightScreen } from '../flight/flightScreen.ts';
+import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { BaseLayerPicker } from '../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../map/baseLayers.ts';
-import { MissionCrewFlights } from '../map/fleet/MissionCrewFlights.tsx';
+import { AutonomousFlightsOnMissionMap } from '../map/fleet/AutonomousFlightsOnMissionMap.tsx';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { createMissionMap, type MissionMapView } from './missionMap.ts';
+import { createMissionMap, type MissionMapRenderer } from './missionMap.ts';
 import './missionMap.css';
-import { useRemainingDistance, useTotalDistance } from '../flight/useShownMission.ts';
+import { useDistanceBetweenAirports, useRemainingDistance } from '../flight/useShownMission.ts';
 import { clearAiSelection } from '../map/fleet/selectedCrewFlight.ts';
 
 const layers = createMapTileOptions(14);
@@ -18,7 +18,7 @@ const none = '---';
 const DRAW_MS = 250;
 
 const SpecLine = () => {
-  const type = useFlightScreen((screen) => screen.requiredType);
+  const type = useUnsavedFlightState((screen) => screen.requiredType);
   if (!type) return null;
   const { short_name, display_name, cruise_speed_kts: speed, service_ceiling_ft: ceiling } = type;
   return (
@@ -35,7 +35,7 @@ const SpecLine = () => {
 };
 
 const Way = () => {
-  const total = useTotalDistance();
+  const total = useDistanceBetweenAirports();
   const remaining = useRemainingDistance();
   const share = total && remaining !== null ? Math.min(1, Math.max(0, (total - remaining) / total)) : 0;
   const text =
@@ -55,12 +55,12 @@ const Way = () => {
 /** Shows the map of one leg. The way back of a round trip has a map of its own. */
 export const MissionMap = ({ isActive }: { readonly isActive: boolean }) => {
   const place = useRef<HTMLDivElement>(null);
-  const [view, setView] = useState<MissionMapView | null>(null);
+  const [view, setView] = useState<MissionMapRenderer | null>(null);
   // The map is made when the player first looks at it, because it would load its tiles even while hidden.
   const [isWanted, setIsWanted] = useState(isActive);
   if (isActive && !isWanted) setIsWanted(true);
-  const departure = useFlightScreen((screen) => screen.departure);
-  const arrival = useFlightScreen((screen) => screen.arrival);
+  const departure = useUnsavedFlightState((screen) => screen.departure);
+  const arrival = useUnsavedFlightState((screen) => screen.arrival);
   const waypoints = useMissionStore((store) => store.sbWaypoints);
   const fixes = useMissionStore((store) => store.sbFixes);
 
@@ -88,7 +88,7 @@ export const MissionMap = ({ isActive }: { readonly isActive: boolean }) => {
   return (
     <section className="mission-map">
       <div ref={place} className="map" />
-      {view && <MissionCrewFlights map={view.map} />}
+      {view && <AutonomousFlightsOnMissionMap map={view.map} />}
       <footer>
         <SpecLine />
         <BaseLayerPicker map={view?.map ?? null} options={layers} />

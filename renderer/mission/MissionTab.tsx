@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
-import { isCompetitiveDepartureReady } from '../../rules/flight/missionRestrictions.ts';
-import { followClaimedContract } from '../contracts/claimedContract.ts';
+import { isCompetitiveDepartureReady } from '../../rules/flight/restrictionsDuringMission.ts';
+import { startOrDropClaimedContract } from '../contracts/claimedContract.ts';
 import { OfferBoard } from '../offers/OfferBoard.tsx';
 import { SelectedOfferDetail } from '../offers/OfferDetail.tsx';
-import { showAirportOnMap } from '../state/mapTarget.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { showAirportOnMap } from '../state/placeToShowOnMap.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { changeTab, registerSubBackHandler, useTabs } from '../state/tabs.ts';
 import { getAirportRoomBg, getOfficeRoomBg } from '../weather/screenBackgroundsByWeather.ts';
@@ -112,7 +112,7 @@ const MissionTab = () => {
   const [root, setRoot] = useState<HTMLElement | null>(null);
 
   useEffect(() => {
-    const endings = [followMissionFailures(), followClaimedContract()];
+    const endings = [followMissionFailures(), startOrDropClaimedContract()];
     return () => {
       for (const end of endings) end();
       // Another screen, such as the update screen, is replacing the game. Once the game is back, this tab starts again with the

@@ -3,9 +3,9 @@ import { canComputeRewardWithoutServer } from '../../rules/missions/baseRewardBy
 import { resolveMissionDispatcher } from '../../rules/missions/bestDispatcherForMission.ts';
 import { feesExceedPay, previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
-import { useFlightScreen } from '../flight/flightScreen.ts';
-import { useMissionAircraftFigures } from '../flight/useMissionAircraftFigures.ts';
-import { useShownMission, useTotalDistance } from '../flight/useShownMission.ts';
+import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
+import { useMissionAircraftCapabilities } from '../flight/useMissionAircraftCapabilities.ts';
+import { useDistanceBetweenAirports, useShownMission } from '../flight/useShownMission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
@@ -18,10 +18,10 @@ import { FactRow } from '../widgets/FactRow.tsx';
 /** Returns the expected pay. Returns null until both airports are known, and for a mission that only the server can price. */
 const usePreview = () => {
   const mission = useShownMission();
-  const type = useMissionAircraftFigures();
-  const distanceNm = useTotalDistance();
-  const departure = useFlightScreen((screen) => screen.departure);
-  const arrival = useFlightScreen((screen) => screen.arrival);
+  const type = useMissionAircraftCapabilities();
+  const distanceNm = useDistanceBetweenAirports();
+  const departure = useUnsavedFlightState((screen) => screen.departure);
+  const arrival = useUnsavedFlightState((screen) => screen.arrival);
   const playerLevel = usePlayerStore((player) => player.level);
   const employees = useStaffStore((staff) => staff.employees);
   const { captain, copilot } = resolveFlightCrew(mission, employees);

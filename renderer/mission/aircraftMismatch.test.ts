@@ -1,8 +1,8 @@
 import { afterAll, expect, test } from 'vitest';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import type { FlightScreen } from '../flight/flightScreen.ts';
 import { referenceQueriesForTests } from '../flight/testFlight.ts';
+import type { UnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { castPartialObject, loadPage } from '../state/testPage.ts';
 
 afterAll(() => referenceQueriesForTests.close());
@@ -11,7 +11,7 @@ const { aircraftSpecMismatchMessage } = await import('./aircraftMismatch.ts');
 
 const typeOf = (name: string) => referenceQueriesForTests.aircraft.getAll().find(({ short_name }) => short_name === name) ?? null;
 const flying = (flownType: CatalogueAircraft | null, requiredType: CatalogueAircraft | null) =>
-  castPartialObject<FlightScreen>({
+  castPartialObject<UnsavedFlightState>({
     recognised: castPartialObject({ category: flownType?.category ?? '' }),
     flownType,
     requiredType,

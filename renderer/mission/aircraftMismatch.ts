@@ -5,8 +5,8 @@ import { missionMaxDistanceNm } from '../../rules/missions/missionDistanceAndAir
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { findAircraftMismatch } from '../flight/aircraftFitsMission.ts';
-import type { FlightScreen } from '../flight/flightScreen.ts';
-import { totalDistanceNm } from '../flight/useShownMission.ts';
+import type { UnsavedFlightState } from '../flight/unsavedFlightState.ts';
+import { distanceBetweenAirportsNm } from '../flight/useShownMission.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 
@@ -17,13 +17,13 @@ import { fill, t } from '../texts/texts.ts';
 export const requiredCategory = (mission: ActiveMission, type: CatalogueAircraft | null = null): string =>
   mission.checkRideRatingIndex === 4 ? 'Heavy' : (type?.category ?? resolveMissionAircraftCategory(mission));
 
-export const aircraftSpecMismatchMessage = (mission: ActiveMission, screen: FlightScreen): string => {
+export const aircraftSpecMismatchMessage = (mission: ActiveMission, screen: UnsavedFlightState): string => {
   const { recognised, flownType, requiredType } = screen;
   const reason = mission.isCheckRide ? 'category' : findAircraftMismatch(mission, screen);
   const warn = (text: string) => `⚠\uFE0F ${text}`;
   if (reason === 'cargo' || reason === 'pax') return warn(t('cmp_reason_capacity'));
   if (reason === 'range') {
-    const distanceNm = totalDistanceNm(screen);
+    const distanceNm = distanceBetweenAirportsNm(screen);
     const rangeNm = flownType && requiredType && missionAircraftLimits(flownType, requiredType).range_nm;
     const maxNm = missionMaxDistanceNm(rangeNm ?? 0);
     if (!distanceNm || !rangeNm || distanceNm <= maxNm) return warn(t('cmp_reason_range'));

@@ -6,13 +6,13 @@ import { castPartialObject, loadPage } from '../state/testPage.ts';
 test('while the simulator is disconnected, the player is warned that the mission will fail, unless it is a contract', async () => {
   vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
   await loadPage(null);
-  const { useFlightScreen } = await import('../flight/flightScreen.ts');
+  const { useUnsavedFlightState } = await import('../flight/unsavedFlightState.ts');
   const { ShownMissionContext } = await import('../flight/useShownMission.ts');
   const { DisconnectWarning } = await import('./FlightActions.tsx');
   const { ConnectionWarning } = await import('../header/ConnectionWarning.tsx');
   const { useMissionStore } = await import('../state/missionStore.ts');
   const { useFlightConnectionHealth } = await import('../state/serverAndSimulatorStatus.ts');
-  Object.assign(useFlightScreen.getInitialState(), { disconnectSinceMs: Date.now() });
+  Object.assign(useUnsavedFlightState.getInitialState(), { disconnectSinceMs: Date.now() });
   Object.assign(useFlightConnectionHealth.getInitialState(), { status: 'SIM_LOST' });
   const read = (isCompetitive: boolean) => {
     const activeMission = castPartialObject<ActiveMission>({ isCompetitive });

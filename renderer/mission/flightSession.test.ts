@@ -285,8 +285,8 @@ test('the landing music stops as soon as the player completes the mission', asyn
   const heard = () => tell.mock.calls.map(([{ type }]) => type).filter((type) => type.startsWith('wl:landing-music'));
   await flight.flyUntil(() => hasArrived(flight));
   expect(heard()).toEqual(['wl:landing-music-start']);
-  const { useFlightScreen } = await import('../flight/flightScreen.ts');
-  useFlightScreen.setState({ isCompleting: true });
+  const { useUnsavedFlightState } = await import('../flight/unsavedFlightState.ts');
+  useUnsavedFlightState.setState({ isCompleting: true });
   expect(heard()).toEqual(['wl:landing-music-start', 'wl:landing-music-end']);
 });
 
@@ -394,7 +394,7 @@ test('if the server refuses the report of a crash, the player can give up the mi
   await flight.restart(1000);
   await wait(100);
   expect(flight.screen.notice).toMatchObject({ code: 'OFFER_NOT_FOUND', lines: ['mas_mission_fail_crash', 'mas_refused'] });
-  const { handleAbandon } = await import('../settlement/abandon.ts');
+  const { handleAbandon } = await import('../settlement/abandonCurrentMission.ts');
   await handleAbandon(() => undefined);
   expect(flight.mission.activeMission).toBeNull();
 });

@@ -10,24 +10,24 @@ import { isAircraftCheckPending } from '../flight/aircraftFitsMission.ts';
 import { airportAndAircraftStores, createAirportAndAircraftLookups } from '../flight/airportAndAircraftLookups.ts';
 import { createCruiseDetector } from '../flight/cruiseDetector.ts';
 import { currentFlightStage, hasCurrentArrivalCompletionEligibility, mayEndCurrentFlight } from '../flight/currentFlightStage.ts';
-import { createDeparturePreparation } from '../flight/departure.ts';
+import { createDepartureReadinessCheck } from '../flight/departure.ts';
 import { followPricing } from '../flight/flightPricing.ts';
-import { resetFlightScreen, useFlightScreen } from '../flight/flightScreen.ts';
 import { createFlightSoundsAndTrail } from '../flight/flightSoundsAndTrail.ts';
+import { createFlightTimeCounter } from '../flight/flightTimeCounter.ts';
 import { freezeFlightOnServerShutdown, useServerMaintenanceFreeze } from '../flight/freezeFlightOnServerShutdown.ts';
 import { applyValidatedArrivalEffects } from '../flight/hardLandingWear.ts';
 import { createLandingMusic } from '../flight/landingMusic.ts';
 import { createLandingWatch } from '../flight/landingWatch.ts';
-import { createMissionClock } from '../flight/missionClock.ts';
 import type { MissionFailure } from '../flight/missionFailure.ts';
-import { createMissionTracker } from '../flight/missionTracker.ts';
-import { createSecondLegTimer } from '../flight/secondLeg.ts';
+import { createMissionPhaseTracker } from '../flight/missionPhaseTracker.ts';
+import { rerunOnStoreChanges, type StoreChangeReaction } from '../flight/rerunOnStoreChanges.ts';
+import { createSecondLegStarter } from '../flight/secondLeg.ts';
 import { isFlightOver, watchSimulatorConnection } from '../flight/simulatorDisconnects.ts';
-import { type StoreChangeReaction, startStoreChangeReactions } from '../flight/storeChangeReactions.ts';
 import { createWishSender } from '../flight/unansweredWish.ts';
-import { requestSettlementPrepare, resumePayRequestAfterRestart } from '../settlement/settlementActions.ts';
-import { settlementPrepPhase } from '../state/missionPayProgress.ts';
+import { resetUnsavedFlightState, useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
+import { requestSettlementPrepare, resumePayRequestAfterRestart } from '../settlement/priceAndReportLandedFlight.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { settlementPrepPhase } from '../state/missionStorePayActions.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/playerFlightDiagnostics.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { flightConnectionHealth, useAuthorityStore, useServerAvailabilityStore } from '../state/serverAndSimulatorStatus.ts';
@@ -35,7 +35,7 @@ import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.
 
 const mission = useMissionStore.getState;
 const link = useSimConnectStore.getState;
-const screen = useFlightScreen.getState;
+const screen = useUnsavedFlightState.getState;
 
 /** Returns the newest sample, or null when it is too old or the simulator is paused. */
 const seenNow = () => {
@@ -138,21 +138,21 @@ const takeUpLanding = (): void => {
   const stage = currentFlightStage();
   if (!settlementPrep.requested || stage === 'FLYING' || stage === 'LANDED') return;
   finishStartupRestoreValidation();
-  useFlightScreen.setState({ arrivalLandingEligible: true });
+  useUnsavedFlightState.setState({ arrivalLandingEligible: true });
 };
 
 /** Starts to follow the player's flight. To be called once for each mission. Returns the function that stops this. */
 export const startFlightSession = (onMissionFailed: (failure: MissionFailure) => void): (() => void) => {
-  resetFlightScreen();
+  resetUnsavedFlightState();
   resumePayRequestAfterRestart();
   takeUpLanding();
   // While the program was closed, the simulator might have been disconnected. The time limit for connecting it again begins only
   // now.
   if (mission().startupRestorePending) mission().changeProgress('rewardTiming', { lastConnAt: Date.now() });
   const music = createLandingMusic();
-  const clock = createMissionClock();
-  const departure = createDeparturePreparation();
-  const secondLeg = createSecondLegTimer();
+  const clock = createFlightTimeCounter();
+  const departure = createDepartureReadinessCheck();
+  const secondLeg = createSecondLegStarter();
   const crashes = createAircraftCrashHandler({ onMissionFailed, stopLandingMusic: music.stop });
   const { getMissionElapsedSeconds } = clock;
   const landing = createLandingWatch({ failFlightCrash: crashes.failFlightCrash, getMissionElapsedSeconds });
@@ -241,12 +241,12 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     const { activeMission, landingDetection: landing } = mission();
     const { landedAt, arrivalLandingEligible } = screen();
     const counts = isRightAircraft() && (activeMission?.isCheckRide || landing.touchdownValid || isJudged());
-    if (counts && !arrivalLandingEligible) useFlightScreen.setState({ arrivalLandingEligible: true });
-    if (landing.flightStartAt !== null && landedAt === null) useFlightScreen.setState({ landedAt: Date.now() });
+    if (counts && !arrivalLandingEligible) useUnsavedFlightState.setState({ arrivalLandingEligible: true });
+    if (landing.flightStartAt !== null && landedAt === null) useUnsavedFlightState.setState({ landedAt: Date.now() });
     applyValidatedArrivalEffects();
   };
 
-  const tracker = createMissionTracker(
+  const tracker = createMissionPhaseTracker(
     () => {
       const { activeMission, landingDetection } = mission();
       const { isCompleting, isAircraftMismatch, checkRideFailed } = screen();
@@ -268,7 +268,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
       onStartLeg2: secondLeg.start,
       onCheatDetected: (cheatWarning) => {
         music.block();
-        useFlightScreen.setState({ cheatWarning, hasFailed: true });
+        useUnsavedFlightState.setState({ cheatWarning, hasFailed: true });
       },
     },
   );
@@ -276,7 +276,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
   const stores = [
     useMissionStore,
     useSimConnectStore,
-    useFlightScreen,
+    useUnsavedFlightState,
     useServerMaintenanceFreeze,
     usePlayerStore,
     useAuthorityStore,
@@ -285,10 +285,10 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
   ];
   return combineCleanups([
     freezeFlightOnServerShutdown(),
-    // `followPricing` must be called before `startStoreChangeReactions`, because it restores `canComplete`. Otherwise the
+    // `followPricing` must be called before `rerunOnStoreChanges`, because it restores `canComplete`. Otherwise the
     // reactions would delete the time since which the player can report the flight.
     followPricing(),
-    startStoreChangeReactions(
+    rerunOnStoreChanges(
       [
         ...missionReactions,
         ...legReactions,

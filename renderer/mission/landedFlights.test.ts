@@ -103,14 +103,14 @@ type Server = ReturnType<typeof createServer>;
 type Flight = Awaited<ReturnType<typeof createTestFlight>>;
 
 const report = async () => {
-  const { handleRealComplete } = await import('../settlement/settlementActions.ts');
+  const { handleRealComplete } = await import('../settlement/priceAndReportLandedFlight.ts');
   const reporting = handleRealComplete();
   await wait(1000);
   await reporting;
 };
 
 const giveUp = async () => {
-  const { handleAbandon } = await import('../settlement/abandon.ts');
+  const { handleAbandon } = await import('../settlement/abandonCurrentMission.ts');
   const leaving = handleAbandon(() => undefined);
   await wait(1000);
   await leaving;
@@ -177,7 +177,7 @@ const goOn = async (flight: Flight, server: Server): Promise<void> => {
     const { activeMission, phase, canComplete } = flight.mission;
     if (!activeMission || phase === 'COMPLETED') return;
     const { step } = flight;
-    if (flight.screen.notice) (await import('../flight/flightScreen.ts')).useFlightScreen.setState({ notice: null });
+    if (flight.screen.notice) (await import('../flight/unsavedFlightState.ts')).useUnsavedFlightState.setState({ notice: null });
     if (flight.screen.cheatWarning) await giveUp();
     else if (step === 'mas_unanswered') await server.answerAll();
     else if (canComplete) await report();
@@ -222,8 +222,8 @@ test.each<[string, Partial<ActiveMission>]>([
     await flight.flyUntil(() => flight.mission.canComplete);
     const readSeconds = async () => {
       const { readFlownFlight } = await import('../settlement/flownFlight.ts');
-      const { realFlightSeconds } = await import('../settlement/settleWithoutServer.ts');
-      return realFlightSeconds(readFlownFlight(flight.mission.activeMission as ActiveMission));
+      const { calculateActualFlightSeconds } = await import('../settlement/settleWithoutServer.ts');
+      return calculateActualFlightSeconds(readFlownFlight(flight.mission.activeMission as ActiveMission));
     };
     const flownSec = await readSeconds();
     await flight.restart(minutes(600));

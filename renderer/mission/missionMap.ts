@@ -8,7 +8,7 @@ import type { Airport } from '../../rules/records/airports.ts';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { createGameMap } from '../map/gameMap.ts';
 import { isValidPosition } from '../map/own/flownAircraftMarker.ts';
-import type { MapPoint, PlannedWaypoint } from '../state/missionState.ts';
+import type { MapPoint, PlannedWaypoint } from '../state/missionStoreTypes.ts';
 import { createDeferredFitBoundsQueue } from './mapFitQueue.ts';
 
 type Ends = readonly [departure: Airport, arrival: Airport];
@@ -192,4 +192,4 @@ export const createMissionMap = (container: HTMLElement) => {
   };
 };
 
-export type MissionMapView = ReturnType<typeof createMissionMap>;
+export type MissionMapRenderer = ReturnType<typeof createMissionMap>;

@@ -1,7 +1,7 @@
 /** Loads the weather at both airports of the mission into the cache, from which `MetarCard` reads it. */
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import { useFlightScreen } from '../flight/flightScreen.ts';
+import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { getUtcNow } from '../time/utcTime.ts';
@@ -24,8 +24,8 @@ const fetchEnds = async (ends: readonly End[], force: boolean): Promise<void> =>
 
 export const useMissionWeather = () => {
   const { departure: from, arrival: to } = useShownMission();
-  const departure = useFlightScreen((screen) => screen.departure);
-  const arrival = useFlightScreen((screen) => screen.arrival);
+  const departure = useUnsavedFlightState((screen) => screen.departure);
+  const arrival = useUnsavedFlightState((screen) => screen.arrival);
   const isRunning = useMissionStore(({ activeMission }) => activeMission !== null);
   /** The route whose weather was loaded last, such as "RKPU-RKPC". */
   const [fetchedFor, setFetchedFor] = useState('');

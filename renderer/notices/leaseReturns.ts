@@ -4,13 +4,13 @@
  */
 import { create } from 'zustand';
 import type { ReturnedLease } from '../../bridge/v1/fleet.ts';
-import { fields, nullOr, number, text } from '../../rules/valueShapes.ts';
+import { nullOr, number, shapeWithFields, text } from '../../rules/valueShapes.ts';
 import { combineCleanups } from '../combineCleanups.ts';
 import { keepNoticesAcrossReload, readNoticesAfterReload } from '../state/noticesKeptAcrossReload.ts';
-import { onAuthorityPhase } from '../state/serverAndSimulatorStatus.ts';
+import { callWhenAuthorityPhaseBegins } from '../state/serverAndSimulatorStatus.ts';
 
 const storageKey = 'wl_lease_returns';
-const returnedLease = fields<ReturnedLease>({
+const returnedLease = shapeWithFields<ReturnedLease>({
   eventId: nullOr(number),
   aircraftName: text,
   registration: text,
@@ -33,5 +33,5 @@ export const followLeaseReturns = (): (() => void) =>
   combineCleanups([
     window.v1API.onLeaseReturned((lease) => useLeaseReturns.setState(({ returned }) => ({ returned: [...returned, lease] }))),
     // When the player signs out, the messages are dropped, because they don't concern the next player.
-    onAuthorityPhase('OFFLINE', () => useLeaseReturns.setState({ returned: [] })),
+    callWhenAuthorityPhaseBegins('OFFLINE', () => useLeaseReturns.setState({ returned: [] })),
   ]);

@@ -1,6 +1,6 @@
 /** Runs the page together with the main process and the game server, through several weeks without a restart. */
 import { afterAll, expect, test, vi } from 'vitest';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { startTestProgram } from '../../main/sync/testProgram.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 
@@ -14,7 +14,7 @@ vi.mock('../time/callEachMinute.ts', () => ({
 vi.mock('../time/utcTime.ts', () => ({ getUtcNow: () => sandbox.now() }));
 vi.mock('../sound/soundEffects.ts', () => ({ playSfx: () => undefined }));
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const game = await startTestProgram(sandbox);
 vi.stubGlobal('window', Object.assign(new EventTarget(), game));
 vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => undefined, removeItem: () => undefined });
@@ -22,16 +22,16 @@ afterAll(game.end);
 await game.foundCompany('lessee');
 
 const { usePlayerStore } = await import('../state/playerStore.ts');
-const { followMainProcess } = await import('../shell/effects/mainProcessUpdates.ts');
-const { keepCompanySynced, syncCompany } = await import('../company/useCompanySync.ts');
+const { followMainProcess } = await import('../shell/effects/storeUpdatesFromMainProcess.ts');
+const { keepCompanySynced, updateCompanyFromServer } = await import('../company/useCompanySync.ts');
 const { followLeaseReturns, useLeaseReturns } = await import('./leaseReturns.ts');
 const { followOverdueLeases } = await import('./overdueLeases.ts');
-const { renewLease, returnLease } = await import('../market/own/disposal.ts');
+const { renewLeaseInMarket, returnLease } = await import('../market/own/aircraftSalesAndLeases.ts');
 const ends = [followMainProcess(), keepCompanySynced(), followLeaseReturns(), followOverdueLeases()];
 afterAll(() => {
   for (const end of ends) end();
 });
-await syncCompany();
+await updateCompanyFromServer();
 
 const fleet = () => usePlayerStore.getState().aircraft;
 const lease = async () => {
@@ -61,7 +61,7 @@ test('the page learns without a restart that the server has renewed a lease, or 
   waitForOwner();
   expect(isRunning()).toBe(false);
   // The server has already renewed the lease, but the page hasn't noticed that yet. So the player can still ask for a renewal.
-  expect(await renewLease(id, lease_due_at)).toBe(true);
+  expect(await renewLeaseInMarket(id, lease_due_at)).toBe(true);
   expect(isRunning()).toBe(true);
 
   waitForOwner();

@@ -4,10 +4,10 @@
  */
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import { combineCleanups } from '../combineCleanups.ts';
-import { syncCompany } from '../state/companySync.ts';
 import { onEventWithinPage } from '../state/eventsWithinPage.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { updateCompanyFromServer } from '../state/updateCompanyFromServer.ts';
 import { callEachMinute } from '../time/callEachMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 
@@ -23,7 +23,7 @@ export const followOverdueLeases = (): (() => void) => {
     const isOverdue = usePlayerStore.getState().aircraft.some((aircraft) => isLeaseExpired(aircraft, now));
     if (isFlying || !isOverdue || now < askAt) return;
     askAt = now + ASK_EVERY_MS;
-    void syncCompany();
+    void updateCompanyFromServer();
   };
   const askSoon = () => {
     askAt = 0;

@@ -4,7 +4,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { showActiveMission } from '../state/missionTab.ts';
 import { useServerOnline } from '../state/serverAndSimulatorStatus.ts';
 import { t } from '../texts/texts.ts';
-import { type Acceptance, acceptErrorText, acceptOffer, findRunningAcceptance, tellOfferRefusal } from './acceptOffer.ts';
+import { acceptErrorText, acceptOffer, findRunningAcceptance, type OfferToAccept, tellOfferRefusal } from './acceptOffer.ts';
 import { useAcceptObstacle } from './useAcceptObstacle.ts';
 
 interface Props {
@@ -14,7 +14,7 @@ interface Props {
    * What is sent when the player accepts the offer. Null while the airports aren't loaded, or when the player has boarded no
    * aircraft.
    */
-  readonly acceptance: Acceptance | null;
+  readonly acceptance: OfferToAccept | null;
 }
 
 /** Shows the button that accepts the offer, and why it can't be pressed. */

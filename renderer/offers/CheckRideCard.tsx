@@ -1,14 +1,14 @@
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { calcBearing, haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
-import { countryName } from '../looks/countries.ts';
+import { countryName } from '../looks/countryFlagsAndNames.ts';
 import { showOffer } from '../state/missionTab.ts';
 import { useAirport } from '../state/referenceData.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { SolidColourBadge } from './badges.tsx';
 import { calcMissionTime, formatDuration } from './durationsAndLoads.ts';
-import { FlightDirection } from './FlightDirection.tsx';
+import { FlightCompassArrow } from './FlightCompassArrow.tsx';
 import { checkRideOffer } from './offerForCheckRide.ts';
 
 const Place = ({ icao }: { readonly icao: string }) => {
@@ -32,7 +32,7 @@ export const CheckRideCard = ({ checkRide }: { readonly checkRide: CheckRideStat
   const distNm = dep && arr ? Math.round(haversineNm(dep.lat, dep.lon, arr.lat, arr.lon)) : null;
   return (
     <button type="button" className="offer check-ride" onClick={() => showOffer(offer.id)}>
-      <FlightDirection bearing={dep && arr ? calcBearing(dep, arr) : null} />
+      <FlightCompassArrow bearing={dep && arr ? calcBearing(dep, arr) : null} />
       <Place icao={departure} />
       <Place icao={arrival} />
       <span className="pay">

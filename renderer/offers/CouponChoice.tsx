@@ -5,7 +5,7 @@ import {
   missionCouponNames,
   missionCoupons,
 } from '../../rules/records/missionCoupons.ts';
-import { CouponField } from '../market/items/CouponField.tsx';
+import { CouponChooser } from '../market/items/CouponChooser.tsx';
 import { type Coupon, findCoupon } from '../market/items/useOwnedCoupons.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
@@ -50,7 +50,7 @@ export const CouponChoice = ({ coupons, chosen, preview, onChoose }: Props) => {
     <section className="coupons">
       <h3>{t('mds_coupon_title')}</h3>
       {kinds.map(({ id, effect, label, describe }) => (
-        <CouponField
+        <CouponChooser
           key={id}
           label={t(label)}
           none={t('mds_coupon_none')}

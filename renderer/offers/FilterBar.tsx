@@ -1,13 +1,13 @@
 import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react';
 import { CATEGORY_ORDER } from '../../rules/missions/missionAirportsByAircraftClass.ts';
-import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
+import type { MissionAircraftClass, MissionType } from '../../rules/records/mission.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 import { useLayer } from '../widgets/layers.ts';
 import { MISSION_TYPE_STYLE } from './badges.tsx';
 import { type BoardFilter, chooseSortKey, hasFilter, noFilter, type SortKey, toggleChoice } from './boardFilter.ts';
 
 const filterTypes: readonly MissionType[] = ['Cargo', 'PAX', 'VIP', 'MEDEVAC', 'Smuggling'];
-const CAT_SHORT: Readonly<Record<MissionClass, string>> = { Single: 'S', Multi: 'M', Jet: 'Jet', Airliner: 'AL' };
+const CAT_SHORT: Readonly<Record<MissionAircraftClass, string>> = { Single: 'S', Multi: 'M', Jet: 'Jet', Airliner: 'AL' };
 const sortTexts: Readonly<Record<SortKey, TextKey>> = {
   distance: 'mls_sort_distance',
   reward: 'mls_sort_reward',

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts';
-import { countryName, regionalFlagSrc } from '../looks/countries.ts';
+import { countryName, regionalFlagSrc } from '../looks/countryFlagsAndNames.ts';
 import { t } from '../texts/texts.ts';
 import { RunwayBadges, WeatherBadge } from './badges.tsx';
 import type { OfferFlightPlan } from './useOfferFlightPlan.ts';

@@ -2,12 +2,12 @@ import type { CSSProperties } from 'react';
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { getEligibleShortNames } from '../../rules/missions/aircraftForOfferPayCalculation.ts';
 import { missionPassengerCount } from '../../rules/missions/baseRewardByRuleVersion.ts';
-import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/capacity.ts';
 import { buildVisitedSet, isUnvisited } from '../../rules/missions/forbiddenMissionRoutes.ts';
 import { CATEGORY_ORDER } from '../../rules/missions/missionAirportsByAircraftClass.ts';
+import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/passengerAndCargoCapacity.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { AP_TYPE_COLOR, AP_TYPE_LABEL } from '../looks/airportLook.ts';
-import { countryName } from '../looks/countries.ts';
+import { countryName } from '../looks/countryFlagsAndNames.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { showOffer } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -15,11 +15,11 @@ import { useAircraftTypes } from '../state/referenceData.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { FlightCatBadge, MISSION_TYPE_STYLE, MissionClassBadge, RunwayBadges, SolidColourBadge, TintedBadge } from './badges.tsx';
-import type { TimedRow } from './boardRows.ts';
+import type { OfferRowWithTimeLeft } from './boardRows.ts';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
 import { calcMissionTime, formatCargoLoad, formatDuration, formatRemaining } from './durationsAndLoads.ts';
-import { FlightDirection } from './FlightDirection.tsx';
-import { useFlyableTypes } from './useFlyableTypes.ts';
+import { FlightCompassArrow } from './FlightCompassArrow.tsx';
+import { useAircraftTypesReadyHere } from './useAircraftTypesReadyHere.ts';
 
 /** Returns the kind of load and how full the aircraft is, such as "PAX 5/8". */
 const loadText = ({ missionType, maxPax, cargoCapKg, loadFactor = 0.85 }: MissionOffer): string => {
@@ -31,7 +31,7 @@ const loadText = ({ missionType, maxPax, cargoCapKg, loadFactor = 0.85 }: Missio
 
 const urgency = (seconds: number): string => (seconds <= 600 ? 'last-minutes' : seconds <= 1800 ? 'soon' : '');
 
-const Destination = ({ arr }: Pick<TimedRow, 'arr'>) => {
+const Destination = ({ arr }: Pick<OfferRowWithTimeLeft, 'arr'>) => {
   const isHub = usePlayerStore(({ hubIcaos }) => hubIcaos.includes(arr.icao));
   const isNew = usePlayerStore(({ visitedAirports }) => isUnvisited(buildVisitedSet(visitedAirports), arr.icao));
   return (
@@ -53,7 +53,7 @@ const Destination = ({ arr }: Pick<TimedRow, 'arr'>) => {
 };
 
 interface Props {
-  readonly row: TimedRow;
+  readonly row: OfferRowWithTimeLeft;
   /** The card's index in the list. It delays the card's animation, so that the cards appear one after the other. */
   readonly place: number;
 }
@@ -64,7 +64,7 @@ export const OfferCard = ({ row, place }: Props) => {
   const madeForType = offer.assignedAircraft?.aircraft_id ?? '';
   const isLocked = usePlayerStore(({ pilotRatingIndex }) => CATEGORY_ORDER.indexOf(missionClass) > pilotRatingIndex);
   const isFlown = useMissionStore(({ activeMission }) => activeMission?.id === offer.id);
-  const flyableTypes = useFlyableTypes();
+  const flyableTypes = useAircraftTypesReadyHere();
   const catalogue = useAircraftTypes();
   const [first] = getEligibleShortNames(distNm, missionClass, missionType, catalogue, flyableTypes);
   const madeFor = flyableTypes.has(madeForType) && catalogue.find(({ aircraft_id }) => aircraft_id === madeForType);
@@ -86,7 +86,7 @@ export const OfferCard = ({ row, place }: Props) => {
           ★<small>HUB</small>
         </span>
       ) : (
-        <FlightDirection bearing={bearing} />
+        <FlightCompassArrow bearing={bearing} />
       )}
       <Destination arr={arr} />
       <span className="job">

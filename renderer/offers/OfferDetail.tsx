@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { radiusForAirportType } from '../../rules/flight/checksByMissionPhase.ts';
+import { radiusForAirportType } from '../../rules/flight/rulesByMissionPhase.ts';
 import { previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import {
@@ -21,15 +21,15 @@ import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { AcceptBar } from './AcceptBar.tsx';
-import type { Acceptance } from './acceptOffer.ts';
+import type { OfferToAccept } from './acceptOffer.ts';
 import { CouponChoice } from './CouponChoice.tsx';
 import { useCompanyDispatcher } from './companyDispatcher.ts';
 import { OfferAirport, plannedRunway } from './OfferAirport.tsx';
 import { OfferFacts } from './OfferFacts.tsx';
 import './offerDetail.css';
 import { useAircraftTypes, useAirport } from '../state/referenceData.ts';
+import { type CompanyAndSimulatorAircraft, describeOffer, type RouteAirports } from './computeOfferDetails.ts';
 import { FlightPlanButtons, FlightPlanMismatch } from './FlightPlanButtons.tsx';
-import { describeOffer, type OfferContext, type RouteAirports } from './offerDetails.ts';
 import { RewardLines } from './RewardLines.tsx';
 import { RouteMap } from './RouteMap.tsx';
 import { useOfferFlightPlan } from './useOfferFlightPlan.ts';
@@ -42,7 +42,7 @@ const useRoute = ({ departure, arrival }: MissionOffer): RouteAirports | null =>
   return useMemo(() => (dep && arr ? { dep, arr } : null), [dep, arr]);
 };
 
-const useOfferWorld = (): Omit<OfferContext, 'loadedType'> => {
+const useOfferWorld = (): Omit<CompanyAndSimulatorAircraft, 'loadedType'> => {
   const player = usePlayerStore();
   const employees = useStaffStore((staff) => staff.employees);
   const catalogue = useAircraftTypes();
@@ -83,7 +83,7 @@ const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
   const { distNm, assigned: type } = details ?? {};
   const flight = route && details && type ? { route, distNm: details.distNm, type, preview: details.preview } : null;
   const wish = { offer: mission, coupons: buildChosenCoupons((coupon) => spent(coupon)?.itemId ?? null), flight };
-  const acceptance: Acceptance | null = offer.isCheckRide || flight ? wish : null;
+  const acceptance: OfferToAccept | null = offer.isCheckRide || flight ? wish : null;
   const copilot = details?.crew.copilot;
   return (
     <section className="offer-detail">

@@ -1,14 +1,14 @@
 import { type ReactNode, useState } from 'react';
 import { getCheckRideEligibleShortNames } from '../../rules/fleet/checkRide.ts';
-import type { MissionClass, MissionOffer } from '../../rules/records/mission.ts';
+import type { MissionAircraftClass, MissionOffer } from '../../rules/records/mission.ts';
 import { useAircraftTypes } from '../state/referenceData.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 import { FactRow } from '../widgets/FactRow.tsx';
 import { MISSION_TYPE_STYLE, MissionClassBadge, SolidColourBadge } from './badges.tsx';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
+import type { OfferDetails, RouteAirports } from './computeOfferDetails.ts';
 import { formatCargoBriefWeight, formatDuration } from './durationsAndLoads.ts';
-import type { OfferDetails, RouteAirports } from './offerDetails.ts';
 import type { SimulatorAircraftFit } from './useSimulatorAircraftFit.ts';
 
 /** Returns one line that says what is carried, and where to. */
@@ -33,7 +33,7 @@ const Types = ({ names }: { readonly names: readonly string[] }) => (
   </span>
 );
 
-const classTexts: Readonly<Record<MissionClass, TextKey>> = {
+const classTexts: Readonly<Record<MissionAircraftClass, TextKey>> = {
   Single: 'mds_cr_cat_single',
   Multi: 'mds_cr_cat_multi',
   Jet: 'mds_cr_cat_jet',
@@ -41,7 +41,7 @@ const classTexts: Readonly<Record<MissionClass, TextKey>> = {
 };
 
 /** Shows the aircraft types for a check ride. They are folded away at first, since there may be dozens. */
-const ExamTypes = ({ offer, missionClass }: { readonly offer: MissionOffer; readonly missionClass: MissionClass }) => {
+const ExamTypes = ({ offer, missionClass }: { readonly offer: MissionOffer; readonly missionClass: MissionAircraftClass }) => {
   const [isOpen, setIsOpen] = useState(false);
   const catalogue = useAircraftTypes();
   return (

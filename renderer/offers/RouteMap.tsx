@@ -4,7 +4,7 @@ import { BaseLayerPicker } from '../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../map/baseLayers.ts';
 import { useCrewFlights } from '../map/fleet/useCompanyFlights.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import type { RouteAirports } from './offerDetails.ts';
+import type { RouteAirports } from './computeOfferDetails.ts';
 import './routeMap.css';
 import { createRouteMap } from './routeMap.ts';
 

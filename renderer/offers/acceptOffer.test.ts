@@ -5,7 +5,7 @@ import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionOffer } from '../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { castPartialObject, loadPage } from '../state/testPage.ts';
-import type { Acceptance } from './acceptOffer.ts';
+import type { OfferToAccept } from './acceptOffer.ts';
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
 
@@ -45,7 +45,7 @@ const preview: RewardPreviewInput = {
   cruiseKts: 120,
   mtowLbs: 2550,
 };
-const ordinary: Acceptance = {
+const ordinary: OfferToAccept = {
   offer: { ...offer, fuelCouponDisc: 0.1 },
   coupons: { fuelItemId: 'FUEL', xpItemId: null },
   flight: {

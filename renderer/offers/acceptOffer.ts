@@ -11,7 +11,7 @@ import type { ChosenCoupons } from '../../rules/records/missionCoupons.ts';
 import { activeMissionShape } from '../../rules/records/missionShapes.ts';
 import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { OfferProposal, ProposedAirport, SignedOffer } from '../../rules/records/server/missionCalls.ts';
+import type { AirportOnOfferRoute, OfferProposal, SignedOffer } from '../../rules/records/server/missionCalls.ts';
 import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import { parseStoredJson } from '../../rules/valueShapes.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
@@ -20,13 +20,13 @@ import { areMissionDetailsShown } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { suspectUnansweredContractClaim } from '../state/unansweredContractClaim.ts';
-import { tellWishOutcome } from '../state/wishOutcomes.ts';
+import { checkForUnansweredContractClaim } from '../state/unansweredContractClaim.ts';
+import { tellPlayerWishOutcome } from '../state/wishOutcomes.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
-import type { RouteAirports } from './offerDetails.ts';
+import type { RouteAirports } from './computeOfferDetails.ts';
 
-export interface Acceptance {
+export interface OfferToAccept {
   /** The offer with the effects of the chosen coupons. */
   readonly offer: ActiveMission;
   readonly coupons: ChosenCoupons;
@@ -53,7 +53,7 @@ export const acceptErrorText = (code: string, message?: string): string => {
   return fill(t(textKey), values);
 };
 
-const proposedAirport = ({ icao, lat, lon, type, iso_country, continent }: AirportWithRunways): ProposedAirport => ({
+const proposedAirport = ({ icao, lat, lon, type, iso_country, continent }: AirportWithRunways): AirportOnOfferRoute => ({
   icao,
   lat,
   lon,
@@ -63,7 +63,7 @@ const proposedAirport = ({ icao, lat, lon, type, iso_country, continent }: Airpo
   has_lighting: 0,
 });
 
-const proposeOffer = (offer: MissionOffer, { route, distNm, type }: NonNullable<Acceptance['flight']>): OfferProposal => {
+const proposeOffer = (offer: MissionOffer, { route, distNm, type }: NonNullable<OfferToAccept['flight']>): OfferProposal => {
   const { missionType, resolvedCategory: missionClass = 'Single', durationOffsetMin = 0 } = offer;
   if (type.category === 'Military' || type.category === 'Drone') throw new Refused(t('mds_err_ac_ineligible'));
   return {
@@ -101,13 +101,13 @@ const readSignedOffer = ({ dispatcher_snapshot: snapshot, ...signed }: SignedOff
   };
 };
 
-const signOffer = async ({ offer, flight }: Acceptance, aircraftId: number | null): Promise<SignedOfferFields> => {
+const signOffer = async ({ offer, flight }: OfferToAccept, aircraftId: number | null): Promise<SignedOfferFields> => {
   if (offer.token) return { offerId: '', ...offer, token: offer.token };
   if (!flight) throw new Refused(t('mds_accept_offer_unsigned'));
   const refuse = (failure: V1Failure): never => {
     // "MISSION_IN_PROGRESS" means that the company already has a mission on the server. It might be a contract that the player
     // has claimed, if the answer to the claim was lost. So the page looks for such a contract.
-    if (readRefusalCode(failure) === 'MISSION_IN_PROGRESS') suspectUnansweredContractClaim();
+    if (readRefusalCode(failure) === 'MISSION_IN_PROGRESS') checkForUnansweredContractClaim();
     throw new Refused(acceptErrorText(failure.code, failure.message));
   };
   return settle<SignedOffers, SignedOfferFields>(
@@ -129,7 +129,7 @@ const signOffer = async ({ offer, flight }: Acceptance, aircraftId: number | nul
   );
 };
 
-const missionOf = ({ offer, flight }: Acceptance, signed: SignedOfferFields, aircraftId: number | null): ActiveMission => {
+const missionOf = ({ offer, flight }: OfferToAccept, signed: SignedOfferFields, aircraftId: number | null): ActiveMission => {
   const mission = { ...offer, ...signed };
   if (!flight || aircraftId === null) return mission;
   const { employees } = useStaffStore.getState();
@@ -179,14 +179,14 @@ export const findRunningAcceptance = (offerId: string): Promise<string | null> |
 
 /** Tells the player why an offer wasn't accepted, unless its details are open: they show the reason themselves. */
 export const tellOfferRefusal = (offerId: string, reason: string): void => {
-  if (!areMissionDetailsShown(offerId)) tellWishOutcome(`${t('mds_accept')}\n${reason}`);
+  if (!areMissionDetailsShown(offerId)) tellPlayerWishOutcome(`${t('mds_accept')}\n${reason}`);
 };
 
 /**
  * Accepts an offer. Returns null, or a text that tells the player why this failed. Does nothing while another acceptance is under
  * way.
  */
-export const acceptOffer = async (acceptance: Acceptance): Promise<string | null> => {
+export const acceptOffer = async (acceptance: OfferToAccept): Promise<string | null> => {
   const { id } = acceptance.offer;
   if (!useMissionStore.getState().beginMissionAcceptance(id)) return null;
   const ended = signAndStore(acceptance).finally(() => awaited.delete(id));
@@ -194,7 +194,7 @@ export const acceptOffer = async (acceptance: Acceptance): Promise<string | null
   return ended;
 };
 
-const signAndStore = async (acceptance: Acceptance): Promise<string | null> => {
+const signAndStore = async (acceptance: OfferToAccept): Promise<string | null> => {
   const { offer, coupons, flight } = acceptance;
   const aircraftId = flight && usePlayerStore.getState().assignedAircraftId;
   let isPending = false;

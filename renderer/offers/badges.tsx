@@ -1,7 +1,7 @@
 /** Shows small coloured badges for offers and airports. */
 import type { CSSProperties, ReactNode } from 'react';
 import type { Runway } from '../../rules/records/airports.ts';
-import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
+import type { MissionAircraftClass, MissionType } from '../../rules/records/mission.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { getCachedMetar, isUnknown } from '../weather/metarCache.ts';
 import { catBg, catColor } from '../weather/metarsAndFlightCategories.ts';
@@ -19,7 +19,7 @@ export const MISSION_TYPE_STYLE: Readonly<Record<MissionType, string>> = {
   Smuggling: '#2c3e50',
 };
 
-const CAT_COLOR: Readonly<Record<MissionClass, string>> = {
+const CAT_COLOR: Readonly<Record<MissionAircraftClass, string>> = {
   Single: '#27ae60',
   Multi: '#4a90d9',
   Jet: '#9b59b6',
@@ -44,7 +44,7 @@ export const SolidColourBadge = ({ color, children }: Props) => (
   </span>
 );
 
-export const MissionClassBadge = ({ missionClass }: { readonly missionClass: MissionClass }) => (
+export const MissionClassBadge = ({ missionClass }: { readonly missionClass: MissionAircraftClass }) => (
   <TintedBadge color={CAT_COLOR[missionClass]}>{missionClass.toUpperCase()}</TintedBadge>
 );
 

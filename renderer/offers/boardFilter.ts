@@ -1,13 +1,13 @@
 /** Filters and sorts the offers as the player has chosen. */
 import { CATEGORY_ORDER } from '../../rules/missions/missionAirportsByAircraftClass.ts';
-import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
-import type { TimedRow } from './boardRows.ts';
+import type { MissionAircraftClass, MissionType } from '../../rules/records/mission.ts';
+import type { OfferRowWithTimeLeft } from './boardRows.ts';
 
 export type SortKey = 'distance' | 'reward' | 'remaining';
 
 export interface BoardFilter {
   readonly types: readonly MissionType[];
-  readonly categories: readonly MissionClass[];
+  readonly categories: readonly MissionAircraftClass[];
   readonly sortBy: SortKey | null;
   readonly sortAsc: boolean;
 }
@@ -27,15 +27,18 @@ export const chooseSortKey = (filter: BoardFilter, sortBy: SortKey): BoardFilter
   sortAsc: filter.sortBy === sortBy ? !filter.sortAsc : true,
 });
 
-const sortValues: Readonly<Record<SortKey, (row: TimedRow) => number>> = {
+const sortValues: Readonly<Record<SortKey, (row: OfferRowWithTimeLeft) => number>> = {
   distance: ({ distNm }) => distNm,
   reward: ({ offer }) => offer.listedReward,
   remaining: ({ remainSec }) => remainSec,
 };
 
 /** Filters and sorts the offers. If the player has chosen no order, they are sorted by class. */
-export const filterAndSortRows = (rows: readonly TimedRow[], { types, categories, sortBy, sortAsc }: BoardFilter): TimedRow[] => {
-  const value = sortBy ? sortValues[sortBy] : ({ offer }: TimedRow) => CATEGORY_ORDER.indexOf(offer.resolvedCategory);
+export const filterAndSortRows = (
+  rows: readonly OfferRowWithTimeLeft[],
+  { types, categories, sortBy, sortAsc }: BoardFilter,
+): OfferRowWithTimeLeft[] => {
+  const value = sortBy ? sortValues[sortBy] : ({ offer }: OfferRowWithTimeLeft) => CATEGORY_ORDER.indexOf(offer.resolvedCategory);
   const direction = sortBy && !sortAsc ? -1 : 1;
   return rows
     .filter(({ offer }) => types.length === 0 || types.includes(offer.missionType))

@@ -12,7 +12,7 @@ import { isOfferVisible, secondsUntilOfferExpires } from '../../rules/missions/b
 import { getAircraftCategory } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import type { MissionCandidate, MissionClass, MissionOffer } from '../../rules/records/mission.ts';
+import type { MissionAircraftClass, MissionCandidate, MissionOffer } from '../../rules/records/mission.ts';
 import type { ComputerClockMs, ServerMs } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -28,7 +28,7 @@ const DIR8 = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'] as const;
 export const bearingToDir = (degrees: number): (typeof DIR8)[number] => DIR8[Math.round(degrees / 45) % 8] ?? 'N';
 
 interface BoardOfferRow {
-  readonly offer: MissionOffer & { readonly resolvedCategory: MissionClass; readonly listedReward: number };
+  readonly offer: MissionOffer & { readonly resolvedCategory: MissionAircraftClass; readonly listedReward: number };
   readonly arr: AirportWithRunways;
   readonly distNm: number;
   readonly bearing: number;
@@ -90,13 +90,17 @@ export const makeBoardRows = (
     return (dep && arr && makeRow(candidate, dep, arr, company, now)) ?? [];
   });
 
-export interface TimedRow extends BoardOfferRow {
+export interface OfferRowWithTimeLeft extends BoardOfferRow {
   /** The seconds until the offer expires. */
   readonly remainSec: number;
 }
 
 /** Returns the rows that are shown now. New offers appear one after the other, and disappear when they expire. */
-export const pickVisibleRows = (rows: readonly BoardOfferRow[], generatedAt: string, now: ComputerClockMs): TimedRow[] =>
+export const pickVisibleRows = (
+  rows: readonly BoardOfferRow[],
+  generatedAt: string,
+  now: ComputerClockMs,
+): OfferRowWithTimeLeft[] =>
   rows
     .filter(({ offer }) => isOfferVisible(offer, generatedAt, { now }))
     .map((row) => ({ ...row, remainSec: secondsUntilOfferExpires(row.offer, generatedAt, { now }) }));

@@ -2,14 +2,14 @@
  * Names what a cargo flight carries. An offer stores this name in one language. The name is translated when it is shown, because
  * the player might have changed the language meanwhile.
  */
-import type { MissionClass } from '../../rules/records/mission.ts';
+import type { MissionAircraftClass } from '../../rules/records/mission.ts';
 import { cargo } from '../texts/tables/cargo.ts';
 import { t } from '../texts/texts.ts';
 
 type CargoKey = keyof typeof cargo;
 type CargoItem = CargoKey extends `cargo_item_${infer Item}` ? Item : never;
 
-const MISSION_CARGO_LABEL_KEYS: Readonly<Record<MissionClass, readonly CargoItem[]>> = {
+const MISSION_CARGO_LABEL_KEYS: Readonly<Record<MissionAircraftClass, readonly CargoItem[]>> = {
   Single: [
     'mail',
     'fresh_food',
@@ -113,7 +113,7 @@ export const localizeMissionCargoLabel = (stored: string | null | undefined): st
   return key ? t(key) : stored || undefined;
 };
 
-export const pickCategoryCargoLabel = (missionClass: MissionClass, rng: () => number): string => {
+export const pickCategoryCargoLabel = (missionClass: MissionAircraftClass, rng: () => number): string => {
   const items = MISSION_CARGO_LABEL_KEYS[missionClass];
   const item = items[Math.min(items.length - 1, Math.floor(rng() * items.length))];
   return item ? t(`cargo_item_${item}`) : 'Cargo';

@@ -3,8 +3,8 @@ import { useEffect } from 'react';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
-import type { PlayerState } from '../state/playerState.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import type { PlayerState } from '../state/playerStoreTypes.ts';
 import { loadAirports, useAirports } from '../state/referenceData.ts';
 import { type StaffStore, useStaffStore } from '../state/staffStore.ts';
 

@@ -48,8 +48,8 @@ const openBoard = async (saved: Record<string, AirportMissionsRow> = {}, change:
     }),
   );
   usePlayerStore.setState({ currentAirportIcao: 'A0', hubIcaos: ['A0'], aircraft, assignedAircraftId: 1, ...change });
-  await (await import('../state/referenceData.ts')).loadCatalogue();
-  const board = (await import('./offerBoard.ts')).createOfferBoard();
+  await (await import('../state/referenceData.ts')).loadAircraftCatalogue();
+  const board = (await import('./offerBoard.ts')).createOfferBoardStore();
   await board.open();
   const offers = () => board.useBoard.getState().list?.missions ?? [];
   return { ...board, usePlayerStore, meanwhile, saved, offers, ids: () => offers().map(({ id }) => id) };

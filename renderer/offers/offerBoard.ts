@@ -10,9 +10,9 @@ import {
 import { isMissionRouteAllowed } from '../../rules/missions/forbiddenMissionRoutes.ts';
 import { isMissionCacheContextCurrent, parseStoredAirportMissionCache } from '../../rules/missions/generationContext.ts';
 import { countBoardSlots } from '../../rules/missions/missionBoardOffers.ts';
-import type { AirportMissionCache } from '../state/playerState.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { useCatalogue } from '../state/referenceData.ts';
+import type { AirportMissionCache } from '../state/playerStoreTypes.ts';
+import { useAircraftCatalogue } from '../state/referenceData.ts';
 import {
   createRandomOffers,
   isSameBoard,
@@ -59,7 +59,7 @@ interface OfferBoard {
 
 type Mode = 'reuse' | 'renew' | 'merge';
 
-export const createOfferBoard = () => {
+export const createOfferBoardStore = () => {
   const useBoard = create<OfferBoard>(() => ({ list: null, isGenerating: false }));
   /** The airport, the aircraft and the dispatcher that the current list was made for. */
   let made: Pick<OfferGenerationInput, 'icao' | 'context'> | null = null;
@@ -124,7 +124,7 @@ export const createOfferBoard = () => {
     /** To be called regularly. Removes expired offers, and creates new ones when they are due. */
     tick: async () => {
       const { list, isGenerating } = useBoard.getState();
-      if (isGenerating || !useCatalogue.getState().types) return;
+      if (isGenerating || !useAircraftCatalogue.getState().types) return;
       const { alive, trimmed, action } = planMissionRefresh(list, { now: Date.now() });
       if (trimmed && list && made) {
         useBoard.setState({ list: { ...list, missions: alive } });

@@ -1,8 +1,8 @@
-import type { MissionClass, MissionOffer } from '../../rules/records/mission.ts';
+import type { MissionAircraftClass, MissionOffer } from '../../rules/records/mission.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { t } from '../texts/texts.ts';
 
-const classes: readonly MissionClass[] = ['Single', 'Multi', 'Jet', 'Airliner', 'Airliner'];
+const classes: readonly MissionAircraftClass[] = ['Single', 'Multi', 'Jet', 'Airliner', 'Airliner'];
 
 /** Turns the check ride that the player has paid for into an offer. */
 export const checkRideOffer = ({ mission }: CheckRideStatus): MissionOffer => {

@@ -1,12 +1,12 @@
 /** Reads what the offers of an airport depend on, such as the fleet and the dispatcher, and creates random offers. */
 
 import { getDispatcherSkillVal } from '../../rules/missions/bestDispatcherForMission.ts';
-import { buildIcaoSet } from '../../rules/missions/forbiddenMissionRoutes.ts';
-import { isMissionCacheContextCurrent, missionCacheKeyFromDispatcher } from '../../rules/missions/generationContext.ts';
+import { toUppercaseAirportCodes } from '../../rules/missions/forbiddenMissionRoutes.ts';
+import { buildCacheKeyFromDispatcher, isMissionCacheContextCurrent } from '../../rules/missions/generationContext.ts';
 import { createBoardOffers, type MissionBoardInput, planDestinationSearch } from '../../rules/missions/missionBoardOffers.ts';
 import type { MissionCandidate, MissionGenerationContext } from '../../rules/records/mission.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { useAirports, useCatalogue } from '../state/referenceData.ts';
+import { useAircraftCatalogue, useAirports } from '../state/referenceData.ts';
 import { pickCategoryCargoLabel } from './cargoLabels.ts';
 import { findCompanyDispatcher } from './companyDispatcher.ts';
 
@@ -15,7 +15,7 @@ import { findCompanyDispatcher } from './companyDispatcher.ts';
  */
 export const readExcludedAirports = async (): Promise<ReadonlySet<string>> => {
   const { icaos } = await window.airportsAPI.getMissionExclusions().catch(() => ({ icaos: [] }));
-  return buildIcaoSet(icaos);
+  return toUppercaseAirportCodes(icaos);
 };
 
 /** Returns what the offers depend on now, or null while the airport or the aircraft types aren't loaded. */
@@ -24,14 +24,14 @@ export const readOfferGenerationInput = async (exclusions: ReadonlySet<string>, 
   const { currentAirportIcao, hubIcaos, aircraft, assignedAircraftId } = usePlayerStore.getState();
   const airports = useAirports.getState();
   const airport = airports[currentAirportIcao];
-  const { types: catalogue } = useCatalogue.getState();
+  const { types: catalogue } = useAircraftCatalogue.getState();
   if (!airport || !catalogue) return null;
 
   const skill = (id: string): number => (isEffective ? getDispatcherSkillVal(best, id) : 0);
   const slotBonus = getDispatcherSkillVal(best, 'D03');
   const loadFactorFloor = skill('D09');
   const context: MissionGenerationContext = {
-    dispatcherKey: missionCacheKeyFromDispatcher({ hubIcaos, slotBonus, isEffective, loadFactorFloor }),
+    dispatcherKey: buildCacheKeyFromDispatcher({ hubIcaos, slotBonus, isEffective, loadFactorFloor }),
     assignedAircraftId,
   };
   const input: MissionBoardInput = {

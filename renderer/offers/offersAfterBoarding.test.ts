@@ -2,12 +2,12 @@
 import { expect, test, vi } from 'vitest';
 import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { checkAcceptance } from '../../rules/missions/aircraftAndCrewEligibility.ts';
 import { aircraftSpecMismatchReason } from '../../rules/missions/aircraftFit.ts';
 import { missionCargoKg, missionPassengerCount } from '../../rules/missions/baseRewardByRuleVersion.ts';
-import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/capacity.ts';
-import { checkAcceptance } from '../../rules/missions/eligibility.ts';
 import { createBoardOffers, planDestinationSearch } from '../../rules/missions/missionBoardOffers.ts';
 import { withGeneralMissionPolicy } from '../../rules/missions/missionDistanceRulesByAircraft.ts';
+import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/passengerAndCargoCapacity.ts';
 import { exampleOwnedAircraft } from '../../rules/missions/testAircraft.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';

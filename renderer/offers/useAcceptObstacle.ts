@@ -1,7 +1,11 @@
 /** Returns why the player can't accept an offer, in the player's language, or null when nothing speaks against it. */
 import { useEffect } from 'react';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { type AssignmentResult, canAssignEmployee, checkAcceptance } from '../../rules/missions/eligibility.ts';
+import {
+  type CrewAssignmentCheckResult,
+  canAssignEmployee,
+  checkAcceptance,
+} from '../../rules/missions/aircraftAndCrewEligibility.ts';
 import { getAircraftCategory } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { useMissionPhase } from '../state/missionStore.ts';
@@ -16,7 +20,7 @@ import { getUtcNow } from '../time/utcTime.ts';
  * Returns whether the player can fly the boarded aircraft now. Returns null without a boarded aircraft, and until the airports
  * are loaded.
  */
-const useAssignment = (): AssignmentResult | null => {
+const useAssignment = (): CrewAssignmentCheckResult | null => {
   const player = usePlayerStore();
   const { activeMission, phase: missionPhase } = useMissionPhase();
   const airports = useAirports();

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import type { MissionCandidate } from '../../rules/records/mission.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { useAirports, useCatalogue } from '../state/referenceData.ts';
+import { useAircraftCatalogue, useAirports } from '../state/referenceData.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { makeBoardRows } from './boardRows.ts';
 
@@ -9,7 +9,7 @@ import { makeBoardRows } from './boardRows.ts';
 export const useBoardRows = (drawn: readonly MissionCandidate[]): ReturnType<typeof makeBoardRows> => {
   const fleet = usePlayerStore((player) => player.aircraft);
   const assignedAircraftId = usePlayerStore((player) => player.assignedAircraftId);
-  const catalogue = useCatalogue(({ types }) => types);
+  const catalogue = useAircraftCatalogue(({ types }) => types);
   const airports = useAirports();
   return useMemo(
     () => (catalogue ? makeBoardRows(drawn, airports, { catalogue, fleet, assignedAircraftId }, getUtcNow()) : []),

@@ -4,12 +4,12 @@ import { getDispatcherSkillVal } from '../../rules/missions/bestDispatcherForMis
 import { drawWhileSeen } from '../attention.ts';
 import { combineCleanups } from '../combineCleanups.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { loadAirports, loadCatalogue, useAirports, useCatalogue } from '../state/referenceData.ts';
+import { loadAircraftCatalogue, loadAirports, useAircraftCatalogue, useAirports } from '../state/referenceData.ts';
 import { callEachMinute } from '../time/callEachMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { fetchBoardMetars } from '../weather/fetchMissionBoardMetars.ts';
 import { useCompanyDispatcher } from './companyDispatcher.ts';
-import { createOfferBoard } from './offerBoard.ts';
+import { createOfferBoardStore } from './offerBoard.ts';
 
 const SEEN_TICK_MS = 10_000;
 
@@ -56,12 +56,12 @@ export const useOfferBoard = (isActive: boolean) => {
   const hubIcaos = usePlayerStore((player) => player.hubIcaos);
   const assignedAircraftId = usePlayerStore((player) => player.assignedAircraftId);
   const { best, isEffective } = useCompanyDispatcher();
-  const hasCatalogue = useCatalogue(({ types }) => types !== null);
-  const [board] = useState(createOfferBoard);
+  const hasCatalogue = useAircraftCatalogue(({ types }) => types !== null);
+  const [board] = useState(createOfferBoardStore);
   const { list, isGenerating } = board.useBoard();
   const [now, setNow] = useState(Date.now);
 
-  useEffect(() => void loadCatalogue(), []);
+  useEffect(() => void loadAircraftCatalogue(), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: `icao` only decides when the board is opened again
   useEffect(() => {
     if (hasCatalogue) void board.open();

@@ -2,10 +2,10 @@
 import { useState } from 'react';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { useFlightPlannerWebsite } from '../flight/useFlightPlannerWebsite.ts';
-import type { PlannedRoute, PlannedWaypoint } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import type { PlannedRoute, PlannedWaypoint } from '../state/missionStoreTypes.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { addRunwayDetails, fetchFlightPlan, isPlanFor } from '../state/simbrief.ts';
+import { addRunwayDetails, fetchFlightPlan, isPlanFor } from '../state/simbriefFlightPlans.ts';
 import { t } from '../texts/texts.ts';
 
 export interface OfferFlightPlan {

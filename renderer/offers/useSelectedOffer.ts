@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { useMissionTab } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { useLastKnownRow } from '../state/useLastKnownRow.ts';
+import { useSelectionEvenIfGone } from '../state/useSelectionEvenIfGone.ts';
 import { checkRideOffer } from './offerForCheckRide.ts';
 import { useBoardRows } from './useBoardRows.ts';
 
@@ -18,7 +18,7 @@ export const useSelectedOffer = (): MissionOffer | null => {
       .flatMap(({ missions }) => missions)
       .find(({ id }) => id === offerId),
   );
-  const drawn = useLastKnownRow(offerId, listed);
+  const drawn = useSelectionEvenIfGone(offerId, listed);
   const [row] = useBoardRows(useMemo(() => (drawn ? [drawn] : []), [drawn]));
   const exam = useMemo(() => checkRide && checkRideOffer(checkRide), [checkRide]);
   return exam?.id === offerId ? exam : (row?.offer ?? null);

@@ -2,17 +2,17 @@
 import { useEffect } from 'react';
 import { getCheckRideEligibleShortNames, isCheckRideAircraftEligible } from '../../rules/fleet/checkRide.ts';
 import { aircraftSpecMismatchReason } from '../../rules/missions/aircraftFit.ts';
-import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/capacity.ts';
 import { getAircraftCategory } from '../../rules/missions/missionAirportsByAircraftClass.ts';
+import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/passengerAndCargoCapacity.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { ensureListeners } from '../flight/simConnectListeners.ts';
 import { aircraftRecognitionMessage } from '../looks/aircraftNames.ts';
-import { followSimulatorAircraft, useAircraftRecognition } from '../state/aircraftRecognition.ts';
-import { useAircraftTypes, useCatalogue } from '../state/referenceData.ts';
+import { followSimulatorAircraft, useRecognisedSimulatorAircraft } from '../state/recogniseSimulatorAircraft.ts';
+import { useAircraftCatalogue, useAircraftTypes } from '../state/referenceData.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { t } from '../texts/texts.ts';
-import type { OfferDetails } from './offerDetails.ts';
+import type { OfferDetails } from './computeOfferDetails.ts';
 
 export interface SimulatorAircraftFit {
   /** The aircraft's name, or why it wasn't recognised. Null while no simulator is connected. */
@@ -22,8 +22,8 @@ export interface SimulatorAircraftFit {
 }
 
 export const useSimulatorAircraftType = (): CatalogueAircraft | null => {
-  const id = useAircraftRecognition(({ result }) => result?.aircraft_id);
-  return useCatalogue(({ types }) => types?.find(({ aircraft_id }) => aircraft_id === id) ?? null);
+  const id = useRecognisedSimulatorAircraft(({ result }) => result?.aircraft_id);
+  return useAircraftCatalogue(({ types }) => types?.find(({ aircraft_id }) => aircraft_id === id) ?? null);
 };
 
 export const canTypeFlyOffer = (
@@ -52,7 +52,7 @@ export const canTypeFlyOffer = (
 
 export const useSimulatorAircraftFit = (offer: MissionOffer, details: OfferDetails | null): SimulatorAircraftFit => {
   const simConnected = useSimConnectStore((simulator) => simulator.simConnected);
-  const result = useAircraftRecognition((recognition) => recognition.result);
+  const result = useRecognisedSimulatorAircraft((recognition) => recognition.result);
   const type = useSimulatorAircraftType();
   const catalogue = useAircraftTypes();
   useEffect(ensureListeners, []);

@@ -1,11 +1,11 @@
 import { useState } from 'react';
-import type { InventoryEntry } from '../market/items/InvDetailPanel.tsx';
+import type { InventoryEntry } from '../market/items/InventoryItemDetails.tsx';
 import { InventoryItemName } from '../market/items/ItemPictureAndName.tsx';
 import { TradeNotice } from '../market/TradeNotice.tsx';
 import { t } from '../texts/texts.ts';
 import { LongList } from '../widgets/LongList.tsx';
 import { InventoryDialog } from './InventoryDialog.tsx';
-import { ItemBadges } from './ItemBadges.tsx';
+import { ItemGradeAndKind } from './ItemGradeAndKind.tsx';
 import { useInventory } from './inventory.ts';
 import { ProfileCardDetailsButton } from './ProfileCardDetailsButton.tsx';
 
@@ -38,7 +38,7 @@ export const InventoryCard = () => {
                 <li key={entry.inv_id}>
                   <button type="button" onClick={() => open(entry)}>
                     <InventoryItemName item={entry} />
-                    <ItemBadges item={entry} />
+                    <ItemGradeAndKind item={entry} />
                   </button>
                 </li>
               )}

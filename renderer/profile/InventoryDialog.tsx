@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { ItemType } from '../../rules/records/items.ts';
 import { toTintStyle } from '../looks/tintStyle.ts';
-import { InvDetailPanel, type InventoryEntry } from '../market/items/InvDetailPanel.tsx';
+import { InvDetailPanel, type InventoryEntry } from '../market/items/InventoryItemDetails.tsx';
 import { InventoryItemName, ItemPicture } from '../market/items/ItemPictureAndName.tsx';
 import { ITEM_GRADE_COLOR, ITEM_TYPES } from '../market/items/itemLook.ts';
 import { sellItem } from '../market/items/sellItems.ts';
@@ -9,7 +9,7 @@ import { t, textForCount } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { LongList } from '../widgets/LongList.tsx';
-import { ItemBadges } from './ItemBadges.tsx';
+import { ItemGradeAndKind } from './ItemGradeAndKind.tsx';
 import './inventory.css';
 
 const filters: readonly (ItemType | 'ALL')[] = ['ALL', 'GENERAL', 'REGIONAL', 'BLUEPRINT', 'LIMITED'];
@@ -75,7 +75,7 @@ export const InventoryDialog = ({ entries, first, reload, onClose }: Props) => {
                 >
                   <ItemPicture item={entry} />
                   <InventoryItemName item={entry} />
-                  <ItemBadges item={entry} />
+                  <ItemGradeAndKind item={entry} />
                 </button>
               </li>
             )}

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
 import { toTintStyle } from '../looks/tintStyle.ts';
-import { loadCatalogue, useAircraftTypes } from '../state/referenceData.ts';
+import { loadAircraftCatalogue, useAircraftTypes } from '../state/referenceData.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { FlightMapDialog } from './FlightMapDialog.tsx';
@@ -79,7 +79,7 @@ const noFlights: readonly FlightLogRow[] = [];
 const useFlights = () => {
   const [flights, setFlights] = useState<readonly FlightLogRow[] | null>(null);
   useEffect(() => {
-    void loadCatalogue();
+    void loadAircraftCatalogue();
     window.flightLogAPI.getLogs(-1).then(setFlights, (error) => {
       console.warn('[profile] no flight log:', error);
       setFlights(noFlights);

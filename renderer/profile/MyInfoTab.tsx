@@ -4,7 +4,7 @@ import { DeskPicture } from './DeskPicture.tsx';
 import { InventoryCard } from './InventoryCard.tsx';
 import { LogbookCard } from './LogbookCard.tsx';
 import './myInfo.css';
-import { LevelCard, LicenceRatingCard, NameCard } from './PilotCards.tsx';
+import { LevelCard, LicenceRatingCard, NameCard } from './NameLevelAndRatingCards.tsx';
 import { SimBriefCard } from './SimBriefCard.tsx';
 
 /** Shows the player's profile: who they are, what they own and all that they have flown. */

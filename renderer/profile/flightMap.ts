@@ -3,7 +3,7 @@ import { canvas, circleMarker, type Map as LeafletMap, latLngBounds, polyline } 
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { greatCircleRoute } from '../../rules/flight/greatCircle.ts';
 import { nearestWorldLongitude, type PathPoint } from '../../rules/flight/longitudes.ts';
-import type { AirportPlace } from '../../rules/records/airports.ts';
+import type { AirportNameAndPosition } from '../../rules/records/airports.ts';
 import { createGameMap, textElement } from '../map/gameMap.ts';
 import { countFlightsByRoute, type FlownRoute } from './flownRoutes.ts';
 
@@ -23,7 +23,11 @@ export const createFlightMap = (container: HTMLElement): LeafletMap =>
     renderer: canvas({ tolerance: 5 }),
   });
 
-export const drawFlights = (map: LeafletMap, flights: readonly FlownRoute[], airports: readonly AirportPlace[]): void => {
+export const drawFlights = (
+  map: LeafletMap,
+  flights: readonly FlownRoute[],
+  airports: readonly AirportNameAndPosition[],
+): void => {
   const places = new Map(airports.map((airport) => [airport.icao, airport]));
   const routes = countFlightsByRoute(flights);
   for (const { ends, count } of routes) {

@@ -1,7 +1,7 @@
 /** Reads the player's items, each stack with its entry from the catalogue. */
 import { useCallback, useEffect, useState } from 'react';
 import type { InventoryRow, ItemDefinition } from '../../rules/records/items.ts';
-import type { InventoryEntry } from '../market/items/InvDetailPanel.tsx';
+import type { InventoryEntry } from '../market/items/InventoryItemDetails.tsx';
 import { usePlayerStore } from '../state/playerStore.ts';
 
 /** Adds the item's catalogue entry to each stack. Empty stacks and unknown items are left out. */

@@ -1,9 +1,9 @@
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import type { CashPrize } from './gachaResults.ts';
-import { ROLE_LOOKS } from './grades.ts';
+import { ROLE_TEXTS_AND_BACKGROUNDS } from './gradeAndRoleLooks.ts';
 import { NextButton, takeFocus } from './NextButton.tsx';
-import { backToSelection, useRecruitment } from './recruitment.ts';
+import { returnToRoleSelection, useRecruitment } from './recruitment.ts';
 import { useResultAnimation } from './useResultAnimation.ts';
 
 export const describeCashPrize = (amount: number): string => fill(t('gacha_cash_earned'), { n: formatNumber(amount) });
@@ -18,7 +18,7 @@ export const CashPrizeResult = ({ result, onClose }: Props) => {
   const role = useRecruitment((recruitment) => recruitment.role);
   return (
     <>
-      <img className="workplace" src={ROLE_LOOKS[role].workplace} alt="" draggable={false} />
+      <img className="workplace" src={ROLE_TEXTS_AND_BACKGROUNDS[role].workplace} alt="" draggable={false} />
       {/* This empty element holds the focus until the buttons appear. Otherwise Enter could press the close button. */}
       {!isReady && <div ref={takeFocus} tabIndex={-1} />}
       {isReady && (
@@ -26,7 +26,7 @@ export const CashPrizeResult = ({ result, onClose }: Props) => {
           <span aria-hidden>💰</span>
           <h2>{describeCashPrize(result.cashAmount)}</h2>
           <div className="actions">
-            <NextButton onClick={backToSelection}>{t('gacha_again_btn')}</NextButton>
+            <NextButton onClick={returnToRoleSelection}>{t('gacha_again_btn')}</NextButton>
             <button type="button" className="quiet" onClick={onClose}>
               {t('gacha_close')}
             </button>

@@ -4,10 +4,10 @@ import { formatSkillPreviewValue } from '../looks/skillTexts.ts';
 import { getEmpName, getSkillName } from '../texts/staffAndItemNames.ts';
 import { t } from '../texts/texts.ts';
 import type { DrawnEmployee } from './gachaResults.ts';
-import { ROLE_LOOKS } from './grades.ts';
+import { ROLE_TEXTS_AND_BACKGROUNDS } from './gradeAndRoleLooks.ts';
 import { NextButton } from './NextButton.tsx';
 import { translateNationality } from './nationality.ts';
-import { backToSelection, showNextScreen, useRecruitment } from './recruitment.ts';
+import { returnToRoleSelection, showNextScreen, useRecruitment } from './recruitment.ts';
 import { RecruitmentShareIcon } from './share/RecruitmentShareIcon.tsx';
 
 /** Returns the text that says how strong the skill is at level 1. Returns null when the catalogue doesn't tell. */
@@ -21,7 +21,7 @@ const Qualities = ({ employee }: { readonly employee: MasterEmployee }) => {
   return (
     <div className="qualities">
       <p>
-        <b>{t(ROLE_LOOKS[role].text)}</b>
+        <b>{t(ROLE_TEXTS_AND_BACKGROUNDS[role].text)}</b>
         {role !== 'DISPATCHER' && rating && (
           <span>
             <small>{t('stf_label_rating')}</small> {rating}
@@ -57,7 +57,7 @@ const ShareButton = ({ onShare }: Pick<ActionsProps, 'onShare'>) => (
 
 const SingleActions = ({ onShare, onClose }: ActionsProps) => (
   <div className="actions">
-    <NextButton onClick={backToSelection}>{t('gacha_again_btn')}</NextButton>
+    <NextButton onClick={returnToRoleSelection}>{t('gacha_again_btn')}</NextButton>
     <ShareButton onShare={onShare} />
     <button type="button" className="quiet" onClick={onClose}>
       {t('gacha_close')}

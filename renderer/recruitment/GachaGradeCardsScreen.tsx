@@ -3,7 +3,7 @@ import { t } from '../texts/texts.ts';
 import { buildPresentationOrder, getPresentationGrade, resultKey } from './gachaResults.ts';
 import { NextButton } from './NextButton.tsx';
 import './gradeCards.css';
-import { gradeCssVars } from './grades.ts';
+import { gradeCssVars } from './gradeAndRoleLooks.ts';
 import { showNextScreen, useRecruitment } from './recruitment.ts';
 
 /** Shows a card for each result, face down. Only the card's colour reveals the grade. */

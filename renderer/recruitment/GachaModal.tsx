@@ -6,10 +6,10 @@ import { GachaCinematic } from './GachaCinematic.tsx';
 import { GachaGradeCardsScreen } from './GachaGradeCardsScreen.tsx';
 import { GachaMultiResultScreen } from './GachaMultiResultScreen.tsx';
 import { GachaResultScreen } from './GachaResultScreen.tsx';
-import { ROLE_LOOKS } from './grades.ts';
+import { ROLE_TEXTS_AND_BACKGROUNDS } from './gradeAndRoleLooks.ts';
 import './recruitment.css';
 import { RoleSelectScreen } from './RoleSelectScreen.tsx';
-import { openRecruitment, showNextHighGradeResult, showNextScreen, useRecruitment } from './recruitment.ts';
+import { prepareRecruitmentDialog, showNextHighGradeResult, showNextScreen, useRecruitment } from './recruitment.ts';
 
 interface Props {
   readonly onClose: () => void;
@@ -20,7 +20,7 @@ interface Props {
 /** Shows the recruitment dialog over the whole window. The player chooses a role, gets random employees, and sees each one. */
 export const GachaModal = ({ onClose, role: firstRole }: Props) => {
   const { screen, role, index } = useRecruitment();
-  useEffect(() => openRecruitment(firstRole), [firstRole]);
+  useEffect(() => prepareRecruitmentDialog(firstRole), [firstRole]);
 
   /**
    * Called when the player goes back, for example with Escape. On the first and the last screen, this closes the dialog. On all
@@ -33,7 +33,7 @@ export const GachaModal = ({ onClose, role: firstRole }: Props) => {
   };
   return (
     <Dialog
-      label={fill(t('gacha_recruit_title'), { role: t(ROLE_LOOKS[role].text) })}
+      label={fill(t('gacha_recruit_title'), { role: t(ROLE_TEXTS_AND_BACKGROUNDS[role].text) })}
       className="recruitment"
       onDismiss={dismiss}
     >

@@ -5,10 +5,10 @@ import { t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { describeCashPrize } from './CashPrizeResult.tsx';
 import { type DrawnEmployee, findTopResult, getHighestPresentationGrade, resultKey } from './gachaResults.ts';
-import { gradeCssVars, ROLE_LOOKS } from './grades.ts';
+import { gradeCssVars, ROLE_TEXTS_AND_BACKGROUNDS } from './gradeAndRoleLooks.ts';
 import { NextButton } from './NextButton.tsx';
 import './grid.css';
-import { backToSelection, useRecruitment } from './recruitment.ts';
+import { returnToRoleSelection, useRecruitment } from './recruitment.ts';
 
 const MultiCardImage = ({ src, alt }: { readonly src: string | null; readonly alt: string }) => {
   const [hasFailed, setHasFailed] = useState(false);
@@ -50,7 +50,7 @@ const CashCard = ({ amount }: { readonly amount: number }) => (
 export const GachaMultiResultScreen = ({ onClose }: { readonly onClose: () => void }) => {
   const { results, role } = useRecruitment();
   const top = findTopResult(results);
-  const { workplace } = ROLE_LOOKS[top?.type === 'employee' ? top.employee.role : role];
+  const { workplace } = ROLE_TEXTS_AND_BACKGROUNDS[top?.type === 'employee' ? top.employee.role : role];
   return (
     <section className="result grid" style={gradeCssVars(getHighestPresentationGrade(results))}>
       <img className="workplace" src={workplace} alt="" draggable={false} />
@@ -69,8 +69,8 @@ export const GachaMultiResultScreen = ({ onClose }: { readonly onClose: () => vo
         ))}
       </ol>
       <div className="actions">
-        <NextButton onClick={backToSelection}>{t('gacha_again_btn')}</NextButton>
-        <button type="button" className="quiet" onClick={backToSelection}>
+        <NextButton onClick={returnToRoleSelection}>{t('gacha_again_btn')}</NextButton>
+        <button type="button" className="quiet" onClick={returnToRoleSelection}>
           {t('gacha_close')}
         </button>
       </div>

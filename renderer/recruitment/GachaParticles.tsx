@@ -1,6 +1,6 @@
 import { type CSSProperties, useState } from 'react';
 import type { EmployeeGrade } from '../../rules/records/staff.ts';
-import { GRADES } from './grades.ts';
+import { GRADES } from './gradeAndRoleLooks.ts';
 
 /** Shows sparks that fly apart from the middle of the window, once. */
 export const GachaParticles = ({ grade }: { readonly grade: EmployeeGrade }) => {

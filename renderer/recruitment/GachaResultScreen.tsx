@@ -8,7 +8,7 @@ import { CashPrizeResult } from './CashPrizeResult.tsx';
 import { EmployeeIntroduction } from './EmployeeIntroduction.tsx';
 import { GachaParticles } from './GachaParticles.tsx';
 import { buildPresentationOrder, type DrawnEmployee, getPresentationGrade } from './gachaResults.ts';
-import { gradeCssVars, ROLE_LOOKS } from './grades.ts';
+import { gradeCssVars, ROLE_TEXTS_AND_BACKGROUNDS } from './gradeAndRoleLooks.ts';
 import './result.css';
 import { takeFocus } from './NextButton.tsx';
 import { showNextHighGradeResult, useRecruitment } from './recruitment.ts';
@@ -30,7 +30,7 @@ const Person = ({ person, onClose }: Props) => {
   const isReady = phase === 'done';
   return (
     <>
-      <img className="workplace" src={ROLE_LOOKS[employee.role].workplace} alt="" draggable={false} />
+      <img className="workplace" src={ROLE_TEXTS_AND_BACKGROUNDS[employee.role].workplace} alt="" draggable={false} />
       {/* The portrait holds the focus until the buttons appear. Otherwise Enter could press the close button. */}
       <div ref={takeFocus} className="portrait" tabIndex={-1}>
         <IdleCharacterPortrait

@@ -10,10 +10,10 @@ import { Backdrop } from './Backdrop.tsx';
 import { describeContractError } from './employmentContracts.ts';
 import { GradeChances } from './GradeChances.tsx';
 import { MULTI_DRAW_COUNT } from './gachaResults.ts';
-import { ROLE_LOOKS, roles } from './grades.ts';
+import { ROLE_TEXTS_AND_BACKGROUNDS, recruitableRoles } from './gradeAndRoleLooks.ts';
 import {
   canRecruitNow,
-  forgetPendingContracts,
+  markPendingHiringsOutdated,
   recruitEmployees,
   refreshPendingContracts,
   retryHiring,
@@ -28,7 +28,7 @@ const RoleTabs = () => {
   const { role, isDrawing } = useRecruitment();
   return (
     <div className="roles" role="tablist">
-      {roles.map((each) => (
+      {recruitableRoles.map((each) => (
         <button
           key={each}
           type="button"
@@ -38,7 +38,7 @@ const RoleTabs = () => {
           onClick={() => each !== role && void selectRole(each)}
         >
           <span aria-hidden>{ROLE_ICON[each]}</span>
-          {t(ROLE_LOOKS[each].text)}
+          {t(ROLE_TEXTS_AND_BACKGROUNDS[each].text)}
         </button>
       ))}
     </div>
@@ -127,13 +127,13 @@ export const RoleSelectScreen = ({ onClose }: { readonly onClose: () => void }) 
   const [isRateOpen, setIsRateOpen] = useState(false);
   useEffect(() => {
     if (isOnline) void refreshPendingContracts();
-    else forgetPendingContracts();
+    else markPendingHiringsOutdated();
   }, [isOnline]);
   return (
     <section className="select-screen">
-      <Backdrop source={ROLE_LOOKS[role].recruitment} />
+      <Backdrop source={ROLE_TEXTS_AND_BACKGROUNDS[role].recruitment} />
       <div className="panel">
-        <h2 key={role}>{fill(t('gacha_recruit_title'), { role: t(ROLE_LOOKS[role].text) })}</h2>
+        <h2 key={role}>{fill(t('gacha_recruit_title'), { role: t(ROLE_TEXTS_AND_BACKGROUNDS[role].text) })}</h2>
         <RoleTabs />
         <Status />
         <UnfinishedContracts />

@@ -2,7 +2,7 @@
 import type { RecruitmentDrawResult } from '../../rules/records/server/staffCalls.ts';
 import type { EmployeeGrade, EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts';
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
-import { isHighGrade } from './grades.ts';
+import { isHighGrade } from './gradeAndRoleLooks.ts';
 
 export interface DrawnEmployee {
   readonly type: 'employee';

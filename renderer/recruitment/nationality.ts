@@ -1,4 +1,4 @@
-import { countryName } from '../looks/countries.ts';
+import { countryName } from '../looks/countryFlagsAndNames.ts';
 import { getLang } from '../texts/language.ts';
 
 /** The country of each nationality. Countries are shown instead of nationalities, which have only English names. */

@@ -35,7 +35,7 @@ const open = async (rolls: readonly RecruitmentDrawResult[]) => {
   Object.assign(window, { employeesAPI: { getAll: async () => pool } });
   page.usePlayerStore.setState({ specialCurrency: 10 });
   const recruitment = await import('./recruitment.ts');
-  const close = recruitment.openRecruitment();
+  const close = recruitment.prepareRecruitmentDialog();
   await recruitment.refreshPendingContracts();
   const state = () => recruitment.useRecruitment.getState();
   await vi.waitUntil(() => state().pool !== null);
@@ -91,10 +91,10 @@ test('while the company can’t afford to hire a recruit, the player can’t rec
 });
 
 test('recruiting goes on after the player has closed the dialog, and can’t be started again until it has finished', async () => {
-  const { recruitEmployees, close, openRecruitment, state, server, countCalls } = await open([roll('ssr')]);
+  const { recruitEmployees, close, prepareRecruitmentDialog, state, server, countCalls } = await open([roll('ssr')]);
   const drawing = recruitEmployees(1);
   close();
-  openRecruitment();
+  prepareRecruitmentDialog();
   await recruitEmployees(1);
   await drawing;
   expect(server.waiting.size).toBe(0);

@@ -95,12 +95,12 @@ export const refreshPendingContracts = async (): Promise<void> => {
 };
 
 /** Marks `pending` as out of date. To be called when the server can't be reached. */
-export const forgetPendingContracts = (): void => {
+export const markPendingHiringsOutdated = (): void => {
   lastLook += 1;
   set({ isPendingKnown: false });
 };
 
-export const openRecruitment = (role: EmployeeRole = 'PILOT'): (() => void) => {
+export const prepareRecruitmentDialog = (role: EmployeeRole = 'PILOT'): (() => void) => {
   opening += 1;
   set({ ...closed, isOpen: true });
   void selectRole(role);
@@ -182,7 +182,7 @@ export const receiveLateRecruits = async (
 };
 
 /** Continues a series of hirings after a late answer. With null, it hires everybody who was drawn but isn't hired yet. */
-export const continueHiring = async (instanceIds: readonly string[] | null): Promise<StepOutcome> => {
+export const hireRemainingRecruits = async (instanceIds: readonly string[] | null): Promise<StepOutcome> => {
   const waiting = instanceIds ?? (await loadPendingGachaContracts());
   if (!waiting) return t('gacha_pending_contract_error');
   const areHired = await hire(waiting);
@@ -204,7 +204,7 @@ export const retryHiring = async (contractingPendingId: string): Promise<void> =
   set({ contractingPendingId: null });
 };
 
-export const backToSelection = (): void => set({ screen: 'select', results: [], index: 0 });
+export const returnToRoleSelection = (): void => set({ screen: 'select', results: [], index: 0 });
 
 /** Shows the person at `index`. If there is nobody at that position, it shows all results together. */
 const showFrom = (index: number): void => {

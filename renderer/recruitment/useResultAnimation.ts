@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { type GachaResult, getPresentationGrade } from './gachaResults.ts';
-import { GRADES, isHighGrade, playRecruitSound } from './grades.ts';
+import { GRADES, isHighGrade, playRecruitSound } from './gradeAndRoleLooks.ts';
 import { useRecruitment } from './recruitment.ts';
 
 /** The steps in which a result appears. Its texts and buttons follow in the last step, "done". */

@@ -1,5 +1,5 @@
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
-import { isPaidPerPassenger } from '../../rules/autonomous/crewMissionReceipt.ts';
+import { isPaidPerPassenger } from '../../rules/autonomous/crewMissionPayReceipt.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { FALLBACK_CHARACTER_IMAGE, smallCharImgSrc } from '../looks/staffLook.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -9,10 +9,10 @@ import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { FactRow } from '../widgets/FactRow.tsx';
+import { findPilotsOfFlight, receiptLines } from './crewFlightReceiptLines.ts';
+import { type CrewFlightReceipt, dismissCrewFlightReceipt } from './crewFlightReceipts.ts';
 import { FoundItems } from './FoundItems.tsx';
 import { signedDollars } from './moneyRows.ts';
-import { crewOf, receiptLines } from './receiptLines.ts';
-import { type CrewFlightReceipt, dismissCrewFlightReceipt } from './receipts.ts';
 
 const Pilot = ({ pilot, seat, xp }: { pilot: HiredEmployee; seat: TextKey; xp: number | undefined }) => (
   <li>
@@ -72,7 +72,7 @@ const Flight = ({ receipt }: { readonly receipt: CrewFlightReceipt }) => {
 export const CrewReceiptDialog = ({ receipt }: { readonly receipt: CrewFlightReceipt }) => {
   const { employees } = useStaffStore();
   const { from_icao, to_icao, xpGained, copilotXpGained, droppedDefs = [] } = receipt;
-  const { captain, copilot } = crewOf(receipt, employees);
+  const { captain, copilot } = findPilotsOfFlight(receipt, employees);
   return (
     <Dialog label={t('mas_ai_title')} className="completion crew-receipt">
       <header>

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import { pilotLicenceRatings } from '../../rules/records/staff.ts';
-import { countryName } from '../looks/countries.ts';
+import { countryName } from '../looks/countryFlagsAndNames.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { getLang } from '../texts/language.ts';
 import { RATING_NAMES } from '../texts/licenceRatingNames.ts';
@@ -11,10 +11,10 @@ import { ErrorBoundary } from '../widgets/ErrorBoundary.tsx';
 import { CrewReceiptDialog } from './CrewReceiptDialog.tsx';
 import { type CompleteInfo, useFlightResult } from './completedFlightResult.ts';
 import './flightResultDialog.css';
+import { dismissCrewFlightReceipt, loadAndExpireReceipts, useReceipts } from './crewFlightReceipts.ts';
 import { EarnedMiles, FlightPayDetails } from './FlightPayDetails.tsx';
 import { FlightResult } from './FlightResult.tsx';
 import { FoundItems } from './FoundItems.tsx';
-import { dismissCrewFlightReceipt, followReceipts, useReceipts } from './receipts.ts';
 
 /**
  * Shows the rating that the player has gained. The name comes from `RATING_NAMES` and not from the aircraft category, because the
@@ -96,7 +96,7 @@ export const FlightResultDialog = ({ onComplete }: Props) => {
   const info = result === 'COMING' ? null : result;
   const [receipt] = useReceipts(({ queue }) => queue);
   const [revealed, setRevealed] = useState<CompleteInfo | null>(null);
-  useEffect(followReceipts, []);
+  useEffect(loadAndExpireReceipts, []);
   // A result waits until all receipts are closed, because a receipt would hide how the result's money counts up. A result that is
   // already open stays open behind later receipts.
   if (info !== revealed && !(info && receipt)) setRevealed(info);

@@ -2,9 +2,9 @@
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { mailNewRating } from '../checkRide/ratingMail.ts';
-import { clearCheckRide } from '../flight/cancelCheckRide.ts';
-import { useFlightScreen } from '../flight/flightScreen.ts';
+import { forgetEndedCheckRide } from '../flight/cancelCheckRide.ts';
 import { clearAnsweredWish, keepSendingWish, showWishRefusal } from '../flight/unansweredWish.ts';
+import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
@@ -12,7 +12,7 @@ import { announceFlightResult, showFlightResult } from './completedFlightResult.
 import { completeMission } from './completeMission.ts';
 import { logFlight } from './flightLogAndLedger.ts';
 import { type FlownFlight, readFlownFlight } from './flownFlight.ts';
-import { realFlightSeconds } from './settleWithoutServer.ts';
+import { calculateActualFlightSeconds } from './settleWithoutServer.ts';
 
 type Granted = Pick<
   ServerReplyData<'POST /v1/operations/check-ride/grant'>,
@@ -37,7 +37,7 @@ export const endPassedCheckRide = (offerToken: string, granted: Granted): void =
   const flight = mission?.token === offerToken && report ? readFlownFlight(mission) : null;
   usePlayerStore.getState().applyServerEconomy(economy);
   usePlayerStore.setState({ pilotRatingIndex: rating, pilotRatingUnlockLevel: rating });
-  clearCheckRide(offerToken);
+  forgetEndedCheckRide(offerToken);
   mailNewRating(rating, offerToken);
   window.gameStateAPI.completeCheckRide(offerToken).catch((error) => console.error('[check ride]', error));
   if (mission?.token !== offerToken || phase === 'COMPLETED') return;
@@ -70,11 +70,11 @@ export const requestCheckRideRating = async (mission: ActiveMission, reportAgain
     showPass(flight, null);
     return;
   }
-  await settle(window.v1API.checkRideGrant(token, realFlightSeconds(flight)), {
+  await settle(window.v1API.checkRideGrant(token, calculateActualFlightSeconds(flight)), {
     done: (granted) => endPassedCheckRide(token, granted),
     refused: (failure) => {
       void noteReport(null);
-      useFlightScreen.setState({ isReportRefused: true });
+      useUnsavedFlightState.setState({ isReportRefused: true });
       showWishRefusal('mas_rating_fail_title', failure, 'mas_rating_fail_body');
     },
     unanswered: (failure) => keepSendingWish({ kind: 'report', ask: reportAgain }, failure),

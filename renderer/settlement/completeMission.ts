@@ -1,13 +1,13 @@
 /** Ends a mission that was flown: hands out the experience, and removes the mission from the save. */
 import type { CareerTotals } from '../../bridge/gameState.ts';
 import type { FlightCategory } from '../../rules/records/mission.ts';
+import { flushPendingLevelUpEmails } from '../state/employeeLevelAndRatingMails.ts';
 import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
-import { createMissionProgress } from '../state/missionProgress.ts';
+import { createEmptyMissionProgress } from '../state/missionProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/playerFlightDiagnostics.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { flushPendingLevelUpEmails } from '../state/progressMails.ts';
 import { writeSave } from '../state/readAndWriteSave.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 
@@ -55,7 +55,7 @@ export const completeMission = (
   if (activeMission) {
     recordDirectFlightDiagnostic({ event: 'DIRECT_FLIGHT_COMPLETED', context: directFlightIdentity(activeMission, phase) });
   }
-  useMissionStore.setState({ phase: 'COMPLETED', missionGForce: createMissionProgress().missionGForce });
+  useMissionStore.setState({ phase: 'COMPLETED', missionGForce: createEmptyMissionProgress().missionGForce });
   sendEventWithinPage('wl:mission-completed');
   // Mails about new levels are never sent after a check ride. They wait for the next ordinary flight.
   if (!activeMission?.isCheckRide) flushPendingLevelUpEmails();

@@ -1,13 +1,13 @@
 /** Writes a flight into the player's own records: the flight log, the ledger, the aircraft and the items. */
 import type { CareerTotals } from '../../bridge/gameState.ts';
 import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
-import { flightLogAircraftIdentity } from '../../rules/flight/flightLogAircraft.ts';
+import { flightLogAircraftIdentity } from '../../rules/flight/aircraftIdentityForFlightLog.ts';
+import { ledgerEntryKeyBuilders } from '../../rules/ledgerEntryKeyBuilders.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
-import { uniqueLedgerEntryKeys } from '../../rules/uniqueLedgerEntryKeys.ts';
 import { bookCash } from '../state/cashBook.ts';
-import { syncCompany } from '../state/companySync.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
+import { updateCompanyFromServer } from '../state/updateCompanyFromServer.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import type { FlownFlight } from './flownFlight.ts';
@@ -16,7 +16,7 @@ import type { FlownFlight } from './flownFlight.ts';
 const RECENT = 200;
 
 /** Returns the weather bonus as a factor, such as 1.3 when it adds 30 % to the base pay. */
-export const weatherFactor = ({ base_reward, weather_bonus }: ServerSettlement): number =>
+export const getWeatherPayFactor = ({ base_reward, weather_bonus }: ServerSettlement): number =>
   base_reward > 0 ? 1 + weather_bonus / base_reward : 1;
 
 /** Returns the experience that the player gains, including the share from the staff's work. */
@@ -28,7 +28,7 @@ export const logFlight = async (flight: FlownFlight, settlement: ServerSettlemen
   const offer = mission.offerId || mission.token;
   await window.flightLogAPI.addFlight({
     // Because of this key, a flight that is reported again isn't logged a second time.
-    source_key: offer ? uniqueLedgerEntryKeys.offer(offer) : null,
+    source_key: offer ? ledgerEntryKeyBuilders.offer(offer) : null,
     dep: mission.departure,
     arr: mission.arrival,
     ...flightLogAircraftIdentity(mission.isCheckRide === true, landed, flight.own ?? null),
@@ -37,7 +37,7 @@ export const logFlight = async (flight: FlownFlight, settlement: ServerSettlemen
     fuel_cost: settlement?.fuel_cost ?? 0,
     landing_fee: settlement?.landing_fee ?? 0,
     lighting_fee: settlement?.lighting_fee ?? 0,
-    weather_mult: settlement ? weatherFactor(settlement) : 1,
+    weather_mult: settlement ? getWeatherPayFactor(settlement) : 1,
     region_bonus: settlement?.region_bonus ?? 0,
     net_earned: settlement?.net_earned ?? 0,
     xp_gained: settlement ? awardedXp(settlement) : 0,
@@ -73,7 +73,7 @@ export const addRewardDescription = async (flight: FlownFlight, settlement: Serv
       type: 'MISSION_REWARD',
       amount: net_earned,
       description: describe(flight, settlement),
-      key: uniqueLedgerEntryKeys.transaction(txn_id),
+      key: ledgerEntryKeyBuilders.transaction(txn_id),
     },
   );
 };
@@ -95,7 +95,7 @@ export const incrementMissionCount = ({ own }: FlownFlight): CareerTotals['aircr
 export const isPayBooked = async ({ txn_id }: ServerSettlement): Promise<boolean> => {
   if (!txn_id) return false;
   const booked = await window.flightLogAPI.getTransactions(RECENT);
-  return booked.some(({ source_key }) => source_key === uniqueLedgerEntryKeys.transaction(txn_id));
+  return booked.some(({ source_key }) => source_key === ledgerEntryKeyBuilders.transaction(txn_id));
 };
 
 /** Adds the items that were found on the flight to the player's inventory, and returns their catalogue entries. */
@@ -106,7 +106,7 @@ export const addFoundItemsToInventory = async (
   if (itemIds.length === 0) return [];
   // If the server had already paid the flight after an earlier report, the items might be in the inventory already. So the
   // inventory is updated from the server instead.
-  if (wasPaidBefore) await syncCompany();
+  if (wasPaidBefore) await updateCompanyFromServer();
   else for (const item_id of itemIds) await window.inventoryAPI.addItem({ item_id, source: 'DROP' });
   const catalogue = await window.itemsAPI.getAll();
   return itemIds.flatMap((itemId) => catalogue.find(({ item_id }) => item_id === itemId) ?? []);

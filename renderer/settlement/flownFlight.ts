@@ -3,21 +3,21 @@ import { airportFees } from '../../rules/airports/airportFees.ts';
 import { buildXp } from '../../rules/flight/missionXp.ts';
 import { canComputeRewardWithoutServer, resolveMissionBaseReward } from '../../rules/missions/baseRewardByRuleVersion.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/bestDispatcherForMission.ts';
-import { calcPlayerFlightPay } from '../../rules/missions/flightPay.ts';
-import { calcCrewRewardShares } from '../../rules/missions/flightPayBreakdown.ts';
+import { calcIncomeFromPlayerFlight } from '../../rules/missions/flightPay.ts';
+import { calcRewardAddedByCrew } from '../../rules/missions/flightPayBreakdown.ts';
 import type { AircraftMatch } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import type { FlightReport, ServerSettlement } from '../../rules/records/missionProgress.ts';
+import type { FlightReportedToServer, ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
-import { useFlightScreen } from '../flight/flightScreen.ts';
-import { currentLandingGrade, readSimulatorAircraft } from '../flight/landingGrades.ts';
-import { findMissionAircraftFigures } from '../flight/useMissionAircraftFigures.ts';
-import { totalDistanceNm } from '../flight/useShownMission.ts';
+import { currentLandingGrade, identifyLandingAircraft } from '../flight/landingGrades.ts';
+import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
+import { findMissionAircraftCapabilities } from '../flight/useMissionAircraftCapabilities.ts';
+import { distanceBetweenAirportsNm } from '../flight/useShownMission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
-import { useCatalogue } from '../state/referenceData.ts';
+import { useAircraftCatalogue } from '../state/referenceData.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { getCachedMetar } from '../weather/metarCache.ts';
@@ -26,9 +26,9 @@ import { getCachedMetar } from '../weather/metarCache.ts';
  * Returns the current data of the flight, to be stored with the player's report. Without this, another landing before the
  * server's answer would change the data.
  */
-export const captureFlightReport = (): FlightReport => {
+export const captureFlightReport = (): FlightReportedToServer => {
   const { landingDetection, rewardTiming: timing } = useMissionStore.getState();
-  const { touchdownAircraft = readSimulatorAircraft() } = landingDetection;
+  const { touchdownAircraft = identifyLandingAircraft() } = landingDetection;
   return { at: Date.now(), grade: currentLandingGrade(), landing: { ...landingDetection, touchdownAircraft }, timing };
 };
 
@@ -41,10 +41,10 @@ const findOwn = (mission: ActiveMission, landed: Pick<AircraftMatch, 'aircraft_i
 
 const whatWasFlown = (mission: ActiveMission) => {
   const { employees } = useStaffStore.getState();
-  const screen = useFlightScreen.getState();
+  const screen = useUnsavedFlightState.getState();
   const { at, grade, landing, timing } = useMissionStore.getState().report ?? captureFlightReport();
-  const type = findMissionAircraftFigures(mission, screen.requiredType, useCatalogue.getState().types);
-  const distanceNm = totalDistanceNm(screen) ?? 0;
+  const type = findMissionAircraftCapabilities(mission, screen.requiredType, useAircraftCatalogue.getState().types);
+  const distanceNm = distanceBetweenAirportsNm(screen) ?? 0;
   const landed = landing.touchdownAircraft ? { ...landing.touchdownAircraft, matched: true } : screen.recognised;
   return {
     mission,
@@ -86,7 +86,7 @@ const reckonMoney = (flown: Flown) => {
   const { level, hubIcaos } = usePlayerStore.getState();
   const { settlement: priced } = useMissionStore.getState().settlementPrep;
   const { rewardCategory: category } = type;
-  return calcPlayerFlightPay(
+  return calcIncomeFromPlayerFlight(
     {
       ...flown,
       missionType: mission.missionType,
@@ -153,7 +153,7 @@ export const readFlownFlight = (mission: ActiveMission) => {
     settlement,
     dispatcherPayBonus,
     reputationDefence: money.d12RepDefense,
-    crewAmounts: calcCrewRewardShares({
+    crewAmounts: calcRewardAddedByCrew({
       baseReward,
       captain,
       copilot,

@@ -1,13 +1,13 @@
 /** Tests the whole program with its page, while answers from the server get lost or the program is killed. */
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { simulateDiskFailures } from '../../main/sync/testDisk.ts';
 import { startTestProgram, type TestProgram } from '../../main/sync/testProgram.ts';
 import { createComputerWithCopiedDisk } from '../../main/sync/testProgramKill.ts';
 import { flyCheckRide, openPage, readRewardTransactions, startCompany } from './testLandedFlight.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 
 /**
@@ -114,7 +114,7 @@ test('if the server refuses to pay a flight, the player can give up the mission 
   expect(page.screen().notice).toMatchObject({ code: 'NO_SESSION' });
   page.stop();
   const later = await openPage(game);
-  await later.syncCompany();
+  await later.updateCompanyFromServer();
   await later.giveUp();
   expect(later.mission().activeMission).toBeNull();
   await vi.waitFor(() => expect(player.readFlight()).toBeNull());
@@ -143,14 +143,14 @@ test("if the aircraft crashes while the server can't be reached, the mission end
   const page = await openPage(game);
   const { reputation } = page.player();
   switches.offline({ on: true });
-  await page.syncCompany();
+  await page.updateCompanyFromServer();
   expect(page.phase()).toBe('SYNC_ERROR');
   page.crash();
   await vi.waitFor(() => expect(page.screen()).toMatchObject({ openWish: { kind: 'crash' } }));
   expect(page.failure()).toBeNull();
 
   switches.offline({ on: false });
-  await page.syncCompany();
+  await page.updateCompanyFromServer();
   await vi.waitFor(() => expect(page.failure()).toMatchObject({ reputationDelta: -7 }));
   expect(page.mission().activeMission).toBeNull();
   await vi.waitFor(() => expect(page.player().reputation).toBe(reputation - 7));
@@ -167,7 +167,7 @@ test('a rating that the server grants late is reported only once in the dialog, 
   switches.drop({ path: '/v1/operations/check-ride/grant', google_sub });
   await page.report();
   expect(page.result()).toBeNull();
-  await page.syncCompany();
+  await page.updateCompanyFromServer();
   await vi.waitFor(() => expect(page.result()).toMatchObject({ acquiredRatingIndex: 1 }));
   expect(page.player()).toMatchObject({ pilotRatingIndex: 1, checkRideStatus: null });
   expect(await game.flightLogAPI.getLogs()).toMatchObject([{ is_check_ride: 1, aircraft_id: 'SP002' }]);
@@ -186,7 +186,7 @@ test("a mission in a leased aircraft can be given up even if the server's first 
   switches.drop({ path: '/v1/missions/lease-abandon', google_sub });
   await page.giveUp();
   expect(page.screen()).toMatchObject({ openWish: { kind: 'return' }, notice: { code: 'NETWORK_ERROR' } });
-  await page.syncCompany();
+  await page.updateCompanyFromServer();
   await vi.waitFor(() => expect(page.mission().activeMission).toBeNull());
   expect(page.player().reputation).toBe(player.readUser().reputation);
   const { saved, onServer } = await game.compare(google_sub);
@@ -206,14 +206,14 @@ test("a competitive contract can be claimed, begun and given back although the s
   });
   await game.v1API.authoritySync();
   const page = await openPage(game);
-  const { followClaimedContract } = await import('../contracts/claimedContract.ts');
-  const { claimContract } = await import('../contracts/claimContract.ts');
-  onTestFinished(followClaimedContract());
+  const { startOrDropClaimedContract } = await import('../contracts/claimedContract.ts');
+  const { claimContractForCompany } = await import('../contracts/claimContractForCompany.ts');
+  onTestFinished(startOrDropClaimedContract());
   await vi.waitFor(() => expect(page.mission().acceptanceInFlightId).toBeNull());
 
   const place = { name: '', lat: 0, lon: 0 };
   switches.drop({ path: `/v1/competitive-contracts/${contract_id}/claim`, google_sub });
-  const claiming = claimContract(contract, 1, [
+  const claiming = claimContractForCompany(contract, 1, [
     { icao: dep_icao, ...place },
     { icao: arr_icao, ...place },
   ]);
@@ -224,7 +224,7 @@ test("a competitive contract can be claimed, begun and given back although the s
   switches.drop({ path: `/v1/competitive-contracts/${contract_id}/abandon`, google_sub });
   await page.giveUp();
   expect(page.mission().activeMission).not.toBeNull();
-  await page.syncCompany();
+  await page.updateCompanyFromServer();
   await vi.waitFor(() => expect(page.mission().activeMission).toBeNull());
   expect(page.player().reputation).toBe(reputation - 1);
   expect(await server.call('GET /v1/competitive-contracts/active-claim', {})).toEqual({ claim: null });

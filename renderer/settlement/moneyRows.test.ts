@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { castPartialObject } from '../state/testPage.ts';
+import { type CurrentStaffAircraftAndLevel, receiptLines } from './crewFlightReceiptLines.ts';
+import type { CrewFlightReceipt } from './crewFlightReceipts.ts';
 import type { FlownFlight } from './flownFlight.ts';
 import { type MoneyRow, moneyRows } from './moneyRows.ts';
-import { type ReceiptContext, receiptLines } from './receiptLines.ts';
-import type { CrewFlightReceipt } from './receipts.ts';
 
 const amountOf = ({ value }: MoneyRow): number => Number(value.replace('−', '-').replace(/[+$,]/g, ''));
 const sum = (rows: readonly MoneyRow[], ...kinds: MoneyRow['kind'][]) =>
@@ -65,7 +65,7 @@ test.each([
   }
 });
 
-const nobody: ReceiptContext = { employees: [], aircraft: undefined, playerLevel: 20 };
+const nobody: CurrentStaffAircraftAndLevel = { employees: [], aircraft: undefined, playerLevel: 20 };
 const row = castPartialObject<CrewFlightReceipt>({
   reward: 900,
   server_session_id: 's',
@@ -79,11 +79,14 @@ const row = castPartialObject<CrewFlightReceipt>({
   load_factor: 0.5,
 });
 const oldRow = { ...row, server_session_id: null, base_amt: null, fuel_amt: null, lv15_amt: null, region_amt: null };
-const jet = castPartialObject<NonNullable<ReceiptContext['aircraft']>>({ category: 'Jet', cargo_capacity_kg: 1000 });
-const captain = castPartialObject<ReceiptContext['employees'][number]>({ hired_id: 1, role: 'PILOT', skills: [] });
-const company: ReceiptContext = { ...nobody, aircraft: jet, employees: [captain] };
+const jet = castPartialObject<NonNullable<CurrentStaffAircraftAndLevel['aircraft']>>({
+  category: 'Jet',
+  cargo_capacity_kg: 1000,
+});
+const captain = castPartialObject<CurrentStaffAircraftAndLevel['employees'][number]>({ hired_id: 1, role: 'PILOT', skills: [] });
+const company: CurrentStaffAircraftAndLevel = { ...nobody, aircraft: jet, employees: [captain] };
 
-test.each<[string, CrewFlightReceipt, ReceiptContext, number | null]>([
+test.each<[string, CrewFlightReceipt, CurrentStaffAircraftAndLevel, number | null]>([
   ['adds up to the pay if the server has settled the flight', row, nobody, 900],
   ['shows no amounts if the server has sent only some of them', { ...row, fuel_amt: null }, nobody, null],
   ["shows the sum of its lines if the server hasn't settled the flight", { ...row, server_session_id: null }, nobody, 705],

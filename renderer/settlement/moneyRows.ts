@@ -9,7 +9,7 @@ import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { formatNumber, percent } from '../texts/amounts.ts';
 import { getEmpName, getSkillName } from '../texts/staffAndItemNames.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
-import { weatherFactor } from './flightLogAndLedger.ts';
+import { getWeatherPayFactor } from './flightLogAndLedger.ts';
 import type { FlownFlight } from './flownFlight.ts';
 
 export interface MoneyRow {
@@ -75,7 +75,7 @@ export const moneyRows = (flight: FlownFlight, settlement: ServerSettlement): re
     [withPercent('mas_modal_region', rates.region), paid.regionBonus],
     [t('mas_modal_continent'), paid.continentBonus],
     [t('mas_modal_roundtrip'), paid.roundTripBonus],
-    [fill(t('mas_modal_weather'), { mult: weatherFactor(settlement).toFixed(2) }), paid.weatherBonus],
+    [fill(t('mas_modal_weather'), { mult: getWeatherPayFactor(settlement).toFixed(2) }), paid.weatherBonus],
     [withPercent('mas_modal_lv5', rates.levelPay), paid.userLv5Amt],
     [nameOf(captain) + t('mas_modal_passive'), paid.captainP0PAmt],
     [nameOf(captain) + t('mas_modal_skill'), paid.captainOtherAmt],

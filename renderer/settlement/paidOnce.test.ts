@@ -1,10 +1,10 @@
 /** Tests the whole program with a landed flight, to which random mishaps happen before the player sees its result. */
 import { expect, test, vi } from 'vitest';
-import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import type { TestProgram } from '../../main/sync/testProgram.ts';
 import { flyCheckRide, openPage, readRewardTransactions, startCompany } from './testLandedFlight.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 
 type Page = Awaited<ReturnType<typeof openPage>>;
@@ -52,7 +52,7 @@ test.each(rounds)(
     for (const name of happened) await events[name]?.(play);
 
     switches.offline({ on: false });
-    await play.page.syncCompany();
+    await play.page.updateCompanyFromServer();
     const { mission, result, screen, report } = play.page;
     await vi.waitFor(async () => {
       const { activeMission, settlementPrep } = mission();
@@ -78,7 +78,7 @@ test('the player gets the rating for a reported check ride even if the simulator
   await events['the simulator reports a crash']?.(play);
   await events['the game is restarted']?.(play);
   switches.offline({ on: false });
-  await play.page.syncCompany();
+  await play.page.updateCompanyFromServer();
   await vi.waitFor(() => expect(play.page.result()).toMatchObject({ acquiredRatingIndex: 1 }));
   expect(play.page.failure()).toBeNull();
 });

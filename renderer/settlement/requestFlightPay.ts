@@ -7,8 +7,8 @@ import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../company/netWorthSnapshots.ts';
 import { useCompetitiveContractStore } from '../contracts/competitiveContractStore.ts';
 import { receivePayRefusal } from '../flight/flightPricing.ts';
-import { useFlightScreen } from '../flight/flightScreen.ts';
 import { clearAnsweredWish, keepSendingWish, showWishRefusal } from '../flight/unansweredWish.ts';
+import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { runOrLogError } from '../runOrLogError.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -35,7 +35,7 @@ interface Paid {
 /** Tells the player that the flight will never be paid, and allows them to give it up. */
 const refuseReport = (code: string): void => {
   void useMissionStore.getState().noteReport(null);
-  useFlightScreen.setState({ isReportRefused: true });
+  useUnsavedFlightState.setState({ isReportRefused: true });
   showWishRefusal('mas_settle_fail_title', { code }, 'mas_settle_fail_no_session', 'mas_refused');
 };
 

@@ -1,7 +1,7 @@
 /**
  * Settles a flight without the server. This happens only for a mission that the server doesn't know, while nobody is signed in.
  */
-import { itemChanceBonus, rollItemDrop } from '../../rules/flight/itemDrop.ts';
+import { itemChanceBonus, rollItemDrop } from '../../rules/flight/itemsFoundOnMission.ts';
 import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
 import { calcRealFlightSeconds } from '../../rules/missions/flightPayBreakdown.ts';
 import { areSmugglersCaught, flightReputationChange } from '../../rules/missions/flightReputation.ts';
@@ -34,7 +34,7 @@ const findItems = async ({ arrival, captain, copilot }: FlownFlight): Promise<re
   return drops;
 };
 
-export const realFlightSeconds = ({ timing, reportedAt, flightMin, plannedHours }: FlownFlight): number =>
+export const calculateActualFlightSeconds = ({ timing, reportedAt, flightMin, plannedHours }: FlownFlight): number =>
   calcRealFlightSeconds({ ...timing, nowMs: reportedAt, fallbackActualFlightHours: flightMin / 60 || plannedHours });
 
 export const settleWithoutServer = async (flight: FlownFlight): Promise<ServerSettlement> => {
@@ -46,6 +46,8 @@ export const settleWithoutServer = async (flight: FlownFlight): Promise<ServerSe
   const aircraft = findFlownAircraft(flight);
   const way = { arrival: mission.arrival, distanceNm, cruiseSpeedKts: type.cruiseKts };
   if (aircraft) bringAircraftToArrival(aircraft, { ...way, captain, copilot });
-  const special_granted = mission.isCompetitive ? 0 : usePlayerStore.getState().addFlightSeconds(realFlightSeconds(flight));
+  const special_granted = mission.isCompetitive
+    ? 0
+    : usePlayerStore.getState().addFlightSeconds(calculateActualFlightSeconds(flight));
   return { ...settlement, reputation_delta, smuggling_busted: isBusted, drops, special_granted };
 };

@@ -3,7 +3,7 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { castPartialObject, loadPage, startCompanySync } from '../state/testPage.ts';
+import { castPartialObject, loadPage, startCompanyUpdatesFromServer } from '../state/testPage.ts';
 
 const settlement = castPartialObject<ServerSettlement>({
   time_policy: 'COMPLETE_CLICK_V1',
@@ -71,22 +71,22 @@ const land = async (answers: Record<string, () => unknown> = {}, mission: Partia
     ...answers,
   } as never);
   Object.assign(window, { inventoryAPI: window.flightLogAPI });
-  const { useFlightScreen } = await import('../flight/flightScreen.ts');
+  const { useUnsavedFlightState } = await import('../flight/unsavedFlightState.ts');
   const { useAuthorityStore } = await import('../state/serverAndSimulatorStatus.ts');
   const { useFlightResult } = await import('./completedFlightResult.ts');
-  const { handleRealComplete } = await import('./settlementActions.ts');
+  const { handleRealComplete } = await import('./priceAndReportLandedFlight.ts');
   useAuthorityStore.setState(({ status }) => ({ status: { ...status, phase: isSignedIn ? 'READY' : 'OFFLINE' } }));
-  const recognised = castPartialObject<NonNullable<ReturnType<typeof useFlightScreen.getState>['recognised']>>({
+  const recognised = castPartialObject<NonNullable<ReturnType<typeof useUnsavedFlightState.getState>['recognised']>>({
     matched: true,
     aircraft_id: 'SP002',
   });
-  useFlightScreen.setState({ arrivalLandingEligible: true, recognised });
+  useUnsavedFlightState.setState({ arrivalLandingEligible: true, recognised });
   page.useMissionStore.setState({ canComplete: true, startupRestorePending: false });
   page.takeCalls();
   return {
     ...page,
     report: handleRealComplete,
-    screen: useFlightScreen.getState,
+    screen: useUnsavedFlightState.getState,
     mission: page.useMissionStore.getState,
     player: page.usePlayerStore.getState,
     shown: () => useFlightResult.getState().result,
@@ -154,8 +154,8 @@ test('the result shows the landing that was reported, even if the aircraft has l
   });
   await flight.report();
   flight.mission().changeProgress('landingDetection', { touchdownFpm: 2250 });
-  const { useFlightScreen } = await import('../flight/flightScreen.ts');
-  useFlightScreen.setState({ landingGrade: 'Crash' });
+  const { useUnsavedFlightState } = await import('../flight/unsavedFlightState.ts');
+  useUnsavedFlightState.setState({ landingGrade: 'Crash' });
   await flight.report();
   expect(flight.shown()).toMatchObject({ flight: { landing: { fpm: 150, grade: 'Good' } } });
   expect(flight.takeCalls()).toContainEqual(['addFlight', expect.objectContaining({ landed_fpm: 150 })]);
@@ -170,7 +170,7 @@ test.each([
   await ask(flight);
   expect(flight.screen().notice).toMatchObject({ code: 'NO_SESSION', lines: ['mas_settle_fail_no_session', 'mas_refused'] });
   expect(flight.mission()).toMatchObject({ canComplete: false, settlementPrep: { ready: false, blockedCode: 'NO_SESSION' } });
-  const { handleAbandon } = await import('./abandon.ts');
+  const { handleAbandon } = await import('./abandonCurrentMission.ts');
   await handleAbandon(() => undefined);
   expect(flight.mission().activeMission).toBeNull();
 });
@@ -194,7 +194,7 @@ test('a mission that is unknown to the server can be given up', async () => {
   const flight = await land({}, { token: '' });
   flight.mission().changeProgress('settlementPrep', { ready: false, settlement: null });
   await flight.report();
-  const { handleAbandon } = await import('./abandon.ts');
+  const { handleAbandon } = await import('./abandonCurrentMission.ts');
   await handleAbandon(() => undefined);
   expect(flight.mission().activeMission).toBeNull();
 });
@@ -214,7 +214,7 @@ test('a mission that is unknown to the server can be completed while nobody is s
 
 test("items from a flight that was already paid aren't added to the inventory again", async () => {
   const flight = await land({ getTransactions: () => Promise.resolve([{ source_key: 'txn:x' }]) });
-  const stop = await startCompanySync();
+  const stop = await startCompanyUpdatesFromServer();
   flight.takeCalls();
   await flight.report();
   stop();
@@ -270,7 +270,7 @@ test('if the server refuses the rating for a check ride, the player learns why a
   await flight.report();
   expect(flight.screen()).toMatchObject({ isReportRefused: true, notice: { code: 'RATING_NOT_NEXT' } });
   expect(flight.mission()).toMatchObject({ canComplete: true, phase: 'APPROACHING_ARRIVAL' });
-  const { handleAbandon } = await import('./abandon.ts');
+  const { handleAbandon } = await import('./abandonCurrentMission.ts');
   await handleAbandon(() => undefined);
   expect(flight.mission().activeMission).not.toBeNull();
   flight.replaceSave({ user: castPartialObject<UserStatusRow>({ active_mission_json: null }) });
@@ -280,9 +280,9 @@ test('if the server refuses the rating for a check ride, the player learns why a
 
 test("a cheat warning can be closed even if the mission already has a price and can't be given up", async () => {
   const flight = await land();
-  const { handleAbandon } = await import('./abandon.ts');
-  const { useFlightScreen } = await import('../flight/flightScreen.ts');
-  useFlightScreen.setState({ cheatWarning: 'slew' });
+  const { handleAbandon } = await import('./abandonCurrentMission.ts');
+  const { useUnsavedFlightState } = await import('../flight/unsavedFlightState.ts');
+  useUnsavedFlightState.setState({ cheatWarning: 'slew' });
   await handleAbandon(() => undefined);
   expect(flight.screen().cheatWarning).toBeNull();
   expect(flight.mission().activeMission).not.toBeNull();

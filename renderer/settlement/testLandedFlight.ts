@@ -4,7 +4,7 @@
  */
 import { randomUUID } from 'node:crypto';
 import { expect, onTestFinished, vi } from 'vitest';
-import type { TestSandbox } from '../../gameServer/testSandbox.ts';
+import type { TestGameServer } from '../../gameServer/testGameServer.ts';
 import { createFlyingPlayer } from '../../main/flight/testFlyingPlayer.ts';
 import { replacePortFile, startTestBackend } from '../../main/simulator/testBackend.ts';
 import { startTestProgram, type TestProgram } from '../../main/sync/testProgram.ts';
@@ -27,19 +27,19 @@ export const openPage = async (game: TestProgram) => {
   const { useMissionStore } = await import('../state/missionStore.ts');
   const { usePlayerStore } = await import('../state/playerStore.ts');
   const { useAuthorityStore } = await import('../state/serverAndSimulatorStatus.ts');
-  const { useFlightScreen } = await import('../flight/flightScreen.ts');
+  const { useUnsavedFlightState } = await import('../flight/unsavedFlightState.ts');
   const { useFlightResult } = await import('./completedFlightResult.ts');
-  const { followMainProcess } = await import('../shell/effects/mainProcessUpdates.ts');
-  const { followMissions } = await import('../shell/effects/missionUpdates.ts');
-  const { syncCompany, keepCompanySynced } = await import('../company/useCompanySync.ts');
+  const { followMainProcess } = await import('../shell/effects/storeUpdatesFromMainProcess.ts');
+  const { followMissions } = await import('../shell/effects/missionUpdatesFromMainProcess.ts');
+  const { updateCompanyFromServer, keepCompanySynced } = await import('../company/useCompanySync.ts');
   const { followMissionFailures, showMissionFailure, useMissionFailure } = await import('../mission/failedMissionNotices.ts');
   const { startFlightSession } = await import('../mission/flightSession.ts');
-  const { handleRealComplete, requestSettlementPrepare } = await import('./settlementActions.ts');
-  const { handleAbandon } = await import('./abandon.ts');
+  const { handleRealComplete, requestSettlementPrepare } = await import('./priceAndReportLandedFlight.ts');
+  const { handleAbandon } = await import('./abandonCurrentMission.ts');
   const { useSimConnectStore } = await import('../state/simConnectStore.ts');
 
   const ends = [followMainProcess(), followMissions(), keepCompanySynced(), followMissionFailures()];
-  await syncCompany();
+  await updateCompanyFromServer();
   ends.push(startFlightSession(showMissionFailure));
   const stop = () => {
     for (const end of ends.splice(0)) end();
@@ -47,16 +47,16 @@ export const openPage = async (game: TestProgram) => {
   onTestFinished(stop);
   /** Makes the page believe that the aircraft is parked at the destination airport. */
   const standThere = async () => {
-    await vi.waitFor(() => expect(useFlightScreen.getState().arrival).not.toBeNull());
+    await vi.waitFor(() => expect(useUnsavedFlightState.getState().arrival).not.toBeNull());
     useMissionStore.setState({ startupRestorePending: false });
-    useFlightScreen.setState({ arrivalLandingEligible: true });
+    useUnsavedFlightState.setState({ arrivalLandingEligible: true });
   };
   return {
     stop,
-    syncCompany,
+    updateCompanyFromServer,
     mission: useMissionStore.getState,
     player: usePlayerStore.getState,
-    screen: useFlightScreen.getState,
+    screen: useUnsavedFlightState.getState,
     phase: () => useAuthorityStore.getState().status.phase,
     failure: () => useMissionFailure.getState().failure,
     result: () => useFlightResult.getState().result,
@@ -86,7 +86,7 @@ const landed: StoredMissionProgress = {
 };
 
 /** Starts the program with an experienced player. The returned `flyUntil` and `land` bring a mission as far as a test needs. */
-export const startCompany = async (sandbox: TestSandbox) => {
+export const startCompany = async (sandbox: TestGameServer) => {
   const { switches } = sandbox;
   replacePortFile();
   const backend = await startTestBackend();

@@ -2,15 +2,15 @@ import { useEffect } from 'react';
 import { useCompanySync } from '../company/useCompanySync.ts';
 import { playClickSounds } from '../sound/clickSound.ts';
 import { useBackgroundMusic } from '../sound/useBackgroundMusic.ts';
-import { markGameRunning } from '../state/gameEntryFlags.ts';
-import { useGameStartStatus } from '../state/useGameStartStatus.ts';
+import { markGameRunning } from '../state/screenAfterPageReload.ts';
+import { useGameEntryStatus } from '../state/useGameEntryStatus.ts';
 import { t } from '../texts/texts.ts';
 import { Waiting } from '../widgets/Waiting.tsx';
 import { CloudSaveStatus } from './CloudSaveStatus.tsx';
 import { useBackgroundWork } from './effects/useBackgroundWork.ts';
 import { GameView } from './game/GameView.tsx';
 import { AuthGateScreen } from './signIn/AuthGateScreen.tsx';
-import { cancelSignIn, checkAccount, enterWithAccount, useAccountGate } from './signIn/useAccountGate.ts';
+import { cancelSignIn, checkAccount, enterWithAccount, useSignInStatus } from './signIn/useSignInStatus.ts';
 import { StartScreen } from './title/StartScreen.tsx';
 import { UpdateScreen } from './updates/UpdateScreen.tsx';
 import { useIsUpdateDue } from './updates/useIsUpdateDue.ts';
@@ -23,9 +23,9 @@ const reloadOnCtrlR = (event: KeyboardEvent): void => {
 
 /** Chooses what fills the window: the update, the title, the sign-in, a notice while the company is loading, or the game. */
 export const App = () => {
-  const { isStarted } = useGameStartStatus();
-  const gate = useAccountGate();
-  const isLoaded = useCompanySync(gate.state === 'ready');
+  const { isStarted } = useGameEntryStatus();
+  const signIn = useSignInStatus();
+  const isLoaded = useCompanySync(signIn.state === 'ready');
   const isUpdateDue = useIsUpdateDue();
 
   useBackgroundWork();
@@ -39,17 +39,17 @@ export const App = () => {
   }, []);
 
   if (isUpdateDue) return <UpdateScreen />;
-  const gateProps = { state: gate.state, onLoginDone: enterWithAccount, onRetry: checkAccount };
+  const gateProps = { state: signIn.state, onLoginDone: enterWithAccount, onRetry: checkAccount };
   if (!isStarted) {
     return (
       <>
         <CloudSaveStatus />
         <StartScreen />
-        {gate.isAsked && gate.state !== 'ready' && <AuthGateScreen {...gateProps} onCancel={cancelSignIn} />}
+        {signIn.isAsked && signIn.state !== 'ready' && <AuthGateScreen {...gateProps} onCancel={cancelSignIn} />}
       </>
     );
   }
-  if (gate.state !== 'ready') return <AuthGateScreen {...gateProps} />;
+  if (signIn.state !== 'ready') return <AuthGateScreen {...gateProps} />;
   if (isLoaded) return <GameView />;
   return (
     <div className="title-backdrop dimmed">

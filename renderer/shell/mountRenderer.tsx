@@ -8,8 +8,8 @@ import { createRoot, type Root } from 'react-dom/client';
 import { initAnimationPause } from '../widgets/animationPause.ts';
 import { ErrorBoundary } from '../widgets/ErrorBoundary.tsx';
 import { App } from './App.tsx';
-import { initKeysAndMouse } from './keysAndMouse.ts';
-import { initDocumentLang, initTheme } from './pageAttributes.ts';
+import { initKeysAndMouse } from './globalKeyAndMouseHandlers.ts';
+import { initDocumentLang, initTheme } from './pageThemeAndLanguage.ts';
 import { StartupBoundary } from './StartupBoundary.tsx';
 import { ServerMaintenanceNotice } from './serverShutdown/ShutdownNotice.tsx';
 

@@ -2,12 +2,12 @@
 import { useEffect } from 'react';
 import { usePlayerStore } from '../state/playerStore.ts';
 import type { AppTab } from '../state/tabs.ts';
-import { useWeatherScene, type WeatherScenes } from '../weather/weatherScene.ts';
+import { useWeatherScene, type WeatherAtPlayerAndHub } from '../weather/weatherScene.ts';
 import { trackSoundVolume } from './soundEffects.ts';
 
 type RainMode = 'indoor' | 'outdoor';
 /** The airport whose weather is heard in the hangar: the hub, or the one where the player is. */
-type HangarRainSource = keyof WeatherScenes;
+type HangarRainSource = keyof WeatherAtPlayerAndHub;
 
 const files: Readonly<Record<RainMode, string>> = {
   indoor: '/sounds/environ/rain_indoor.mp3',
@@ -52,7 +52,7 @@ const chooseRainScene = (
   tab: AppTab,
   hangarSource: HangarRainSource,
   isAtHub: boolean,
-): readonly [scene: keyof WeatherScenes, mode: RainMode] | null => {
+): readonly [scene: keyof WeatherAtPlayerAndHub, mode: RainMode] | null => {
   switch (tab) {
     case 'main':
       return ['current', 'outdoor'];

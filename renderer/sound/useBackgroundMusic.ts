@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { useMissionStore } from '../state/missionStore.ts';
-import { useGameStartStatus } from '../state/useGameStartStatus.ts';
+import { useGameEntryStatus } from '../state/useGameEntryStatus.ts';
 import { createBackgroundMusic } from './backgroundMusic.ts';
 
 export const hasActiveMission = ({ activeMission, phase }: ReturnType<typeof useMissionStore.getState>): boolean =>
@@ -9,12 +9,12 @@ export const hasActiveMission = ({ activeMission, phase }: ReturnType<typeof use
 /** To be used by `App`, so that the music goes on from screen to screen. */
 export const useBackgroundMusic = (): void => {
   const music = useRef<ReturnType<typeof createBackgroundMusic>>(null);
-  const { isStarted } = useGameStartStatus();
+  const { isStarted } = useGameEntryStatus();
   const missionId = useMissionStore(({ activeMission }) => activeMission?.id);
   const phase = useMissionStore((store) => store.phase);
   useLayoutEffect(() => {
     music.current = createBackgroundMusic({
-      isEntered: () => useGameStartStatus.getState().isStarted,
+      isEntered: () => useGameEntryStatus.getState().isStarted,
       hasMission: () => hasActiveMission(useMissionStore.getState()),
     });
     return () => music.current?.dispose();

@@ -1,8 +1,8 @@
 import { formatAirportCodes } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { useOwnedAircraftFacts } from '../hangar/aircraftCrewAndMaintenance.ts';
 import { useAircraftLocation } from '../hangar/aircraftLocation.ts';
-import { useAircraftFacts } from '../hangar/fleetFacts.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
-import type { StaffRecord } from '../state/employeeRecord.ts';
+import type { StaffRecord } from '../state/employeeRowConversion.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAirports } from '../state/referenceData.ts';
@@ -16,7 +16,7 @@ export const formatWorkplace = ({ assigned_icao }: Pick<StaffRecord, 'assigned_i
   assigned_icao ? formatAirportCodes(assigned_icao) : t('stf_unassigned');
 
 const AboardPlace = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
-  const facts = useAircraftFacts(aircraft);
+  const facts = useOwnedAircraftFacts(aircraft);
   const location = useAircraftLocation(aircraft, facts);
   const town = useAirports(({ [aircraft.parked_icao]: airport }) => airport?.municipality || airport?.name);
   const name = formatAircraftLabel(aircraft);

@@ -5,7 +5,7 @@ import { getOverdueMonths, weeklyPay } from '../../rules/staff/salaries.ts';
 import { badgeColor, GradeBadge } from '../characters/GradeBadge.tsx';
 import { tierStars } from '../looks/gradeColors.ts';
 import { toTintStyle } from '../looks/tintStyle.ts';
-import type { StaffRecord } from '../state/employeeRecord.ts';
+import type { StaffRecord } from '../state/employeeRowConversion.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/staffAndItemNames.ts';
@@ -14,7 +14,7 @@ import { getUtcNow } from '../time/utcTime.ts';
 import { EmployeeLocation } from './EmployeeLocation.tsx';
 import './staffCard.css';
 import { getStatusLabel, ROLE_ICON, roleName, smallCharImgSrc, xpPercent } from '../looks/staffLook.ts';
-import { selectEmployee } from './staffFilterAndOrder.ts';
+import { setSelectedEmployee } from './staffFilterAndOrder.ts';
 
 type Props = { readonly employee: StaffRecord };
 
@@ -58,7 +58,7 @@ export const StaffCard = memo(({ employee }: Props) => {
   const pay = weeklyPay(employee);
   return (
     <li>
-      <button type="button" className="staff-card" onClick={() => selectEmployee(employee_id)}>
+      <button type="button" className="staff-card" onClick={() => setSelectedEmployee(employee_id)}>
         <Portrait employee={employee} />
         <div>
           <h3>

@@ -1,7 +1,7 @@
 /** Decides whether an employee can be dismissed. Those needed for a flight can't, and neither can the last HR employee. */
 import { isDispatchCrewLocked } from '../../rules/fleet/aircraftDispatchState.ts';
 import { isEmployeeGeneralCrewLocked } from '../../rules/staff/aircraftAndCrewAvailability.ts';
-import type { StaffRecord } from '../state/employeeRecord.ts';
+import type { StaffRecord } from '../state/employeeRowConversion.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isWishOpen, type OpenRequests, useOpenRequests } from '../state/openRequests.ts';
 import { usePlayerStore } from '../state/playerStore.ts';

@@ -9,7 +9,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { applyServerAnswer, readAnswerData, tellPlayerIfAnswerPending } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { runEnhancementOnce } from './runEnhancementOnce.ts';
+import { runEnhancementOnce } from './oneRequestPerEmployee.ts';
 
 /**
  * Returns the server's id of an employee, or null when the employee isn't on the server. `hired_id` is valid only in the save.

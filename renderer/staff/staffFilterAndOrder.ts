@@ -1,32 +1,33 @@
 /** Remembers which employees the staff screen shows, and in which order. */
 import { create } from 'zustand';
-import { type StaffView, useTabs } from '../state/tabs.ts';
+import { type StaffScreenState, useTabs } from '../state/tabs.ts';
 import { defaultDirection, SORT_KEYS, type SortKey } from './staffSorting.ts';
 
-interface View extends StaffView {
+interface View extends StaffScreenState {
   readonly sortBy: SortKey;
 }
 
 const fresh: View = { selectedEmployeeId: null, roleFilter: 'ALL', sortBy: 'name', sortDir: 'asc' };
 
-export const useStaffView = create<View>(() => fresh);
+export const useChosenFilterAndOrder = create<View>(() => fresh);
 
 /** Restores the view if the player comes back from the map. Otherwise the screen starts with the full list. */
 export const restoreStaffView = (): void => {
   const left = useTabs.getState().staffView;
   const sortBy = SORT_KEYS.find((key) => key === left?.sortBy) ?? fresh.sortBy;
-  useStaffView.setState({ ...fresh, ...left, sortBy });
+  useChosenFilterAndOrder.setState({ ...fresh, ...left, sortBy });
 };
 
-export const selectEmployee = (selectedEmployeeId: string | null): void => useStaffView.setState({ selectedEmployeeId });
+export const setSelectedEmployee = (selectedEmployeeId: string | null): void =>
+  useChosenFilterAndOrder.setState({ selectedEmployeeId });
 
 /** Shows only employees with this role. If the role is already chosen, shows everybody again. */
 export const toggleRoleFilter = (role: View['roleFilter']): void =>
-  useStaffView.setState(({ roleFilter }) => ({ roleFilter: roleFilter === role ? 'ALL' : role }));
+  useChosenFilterAndOrder.setState(({ roleFilter }) => ({ roleFilter: roleFilter === role ? 'ALL' : role }));
 
 /** Sorts the employees by this key. If the key is already chosen, reverses the order. */
 export const chooseStaffOrder = (key: SortKey): void =>
-  useStaffView.setState(({ sortBy, sortDir }) => {
+  useChosenFilterAndOrder.setState(({ sortBy, sortDir }) => {
     if (sortBy !== key) return { sortBy: key, sortDir: defaultDirection(key) };
     return { sortDir: sortDir === 'asc' ? 'desc' : 'asc' };
   });

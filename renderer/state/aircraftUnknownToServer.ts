@@ -3,16 +3,16 @@
  * and the server move all others, so code must check `isAircraftUnknownToServer` before it changes what an aircraft does.
  */
 
-import { type AircraftEvent, nextStateColumns } from '../../rules/fleet/aircraftDispatchState.ts';
-import { lifecycleChangedFields, lifecycleSnapshot } from '../../rules/fleet/aircraftStateAuditRecords.ts';
+import { lifecycleChangedFields, lifecycleSnapshot } from '../../rules/fleet/aircraftChangesForAuditLog.ts';
+import { type AircraftEvent, computeNextStateColumnValues } from '../../rules/fleet/aircraftDispatchState.ts';
 import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
-import { estimateAiHubMoveDurations, hubMoveDurationMs } from '../../rules/fleet/hubMove.ts';
+import { estimateAiHubMoveDurations, hubMoveDurationMs } from '../../rules/fleet/timeToMoveAircraftToHub.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { logFerryArrived, logFerryStart } from './eventLogLines.ts';
-import { mailHubReturn } from './maintenanceMails.ts';
+import { announceAircraftBackAtHub } from './maintenanceMails.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from './playerStore.ts';
 import { writeSave } from './readAndWriteSave.ts';
@@ -44,7 +44,7 @@ const reasons: Readonly<Partial<Record<AircraftEvent, string>>> = {
  */
 export const applyAircraftEventWithoutServer = (aircraft: OwnedAircraft, event: AircraftEvent, more: Columns = {}): void => {
   const { aiCheckAnchorAt, assignedAircraftId } = usePlayerStore.getState();
-  const changes = { ...nextStateColumns(aircraft, event, { now: Date.now(), aiCheckAnchorAt }), ...more };
+  const changes = { ...computeNextStateColumnValues(aircraft, event, { now: Date.now(), aiCheckAnchorAt }), ...more };
   changeAircraftWithoutServer(aircraft.id, changes);
   const player_assigned = aircraft.id === assignedAircraftId;
   const before = lifecycleSnapshot({ ...aircraft, player_assigned });
@@ -74,7 +74,7 @@ const placeCrew = (aircraftId: number, icao: string): void => {
 };
 
 /** Moves the aircraft's crew to this airport. Returns the new values for the aircraft itself, which the caller has to store. */
-export const parkAircraftAndCrew = (
+export const moveAircraftAndCrew = (
   { id, hub_visited }: OwnedAircraft,
   icao: string,
 ): Pick<OwnedAircraft, 'parked_icao' | 'hub_visited'> => {
@@ -97,11 +97,11 @@ const noTransit = {
 
 /** Completes the aircraft's delivery, ferry flight or return to the hub at this airport. */
 export const landAircraftWithoutServer = (aircraft: OwnedAircraft, icao: string): void => {
-  const columns = { ...noTransit, ...parkAircraftAndCrew(aircraft, icao), status: '대기중' } as const;
+  const columns = { ...noTransit, ...moveAircraftAndCrew(aircraft, icao), status: '대기중' } as const;
   if (aircraft.ai_status === 'TRANSIT') applyAircraftEventWithoutServer(aircraft, 'TRANSIT_ARRIVED', columns);
   else changeAircraftWithoutServer(aircraft.id, columns);
   logFerryArrived(formatAircraftLabel(aircraft), icao);
-  if (aircraft.hub_move_eta) mailHubReturn(aircraft, icao);
+  if (aircraft.hub_move_eta) announceAircraftBackAtHub(aircraft, icao);
 };
 
 /** Starts the aircraft's return to the hub. `mission` is the mission that its crew breaks off for this, if any. */

@@ -3,9 +3,9 @@
  * and only gets a type and a description in the player's language.
  */
 
+import { ledgerEntryKeyBuilders } from '../../rules/ledgerEntryKeyBuilders.ts';
 import type { V1Success } from '../../rules/records/server/callResult.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
-import { uniqueLedgerEntryKeys } from '../../rules/uniqueLedgerEntryKeys.ts';
 import { formatNumber } from '../texts/amounts.ts';
 
 interface CashEntry {
@@ -26,7 +26,7 @@ export const bookCash = async (
   { requestId, data }: Pick<V1Success<{ readonly economy: Pick<ServerEconomy, 'balance'> }>, 'requestId' | 'data'>,
   { type, amount, description = `$${formatNumber(Math.abs(amount))}`, key }: CashEntry,
 ): Promise<void> => {
-  const source_key = key ?? (requestId && uniqueLedgerEntryKeys.request(requestId));
+  const source_key = key ?? (requestId && ledgerEntryKeyBuilders.request(requestId));
   // Without a key, the main process couldn't find its own entry for this money, and would add a second one.
   if (!source_key) return;
   const created_at = new Date().toISOString();

@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { V1Failure } from '../../rules/records/server/callResult.ts';
-import type { HiredEmployeeRow, PilotSlot } from '../../rules/records/staff.ts';
-import type { Crews } from '../../rules/staff/draftedCrewChanges.ts';
+import type { CockpitSeat, HiredEmployeeRow } from '../../rules/records/staff.ts';
+import type { Crews } from '../../rules/staff/crewChangeDrafts.ts';
 import { castPartialObject, loadPage } from './testPage.ts';
 
 for (const output of ['warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 
-const pilot = (hired_id: number, assigned_aircraft_id: number | null, pilot_slot: PilotSlot | null) =>
+const pilot = (hired_id: number, assigned_aircraft_id: number | null, pilot_slot: CockpitSeat | null) =>
   castPartialObject<HiredEmployeeRow>({ hired_id, role: 'PILOT', assigned_aircraft_id, pilot_slot }) as HiredEmployeeRow & {
     skills: string;
     name_jp: string;

@@ -15,18 +15,18 @@ import {
   isSameCrew,
   reservePlayerSeat,
   touchesLockedCrew,
-} from '../../rules/staff/draftedCrewChanges.ts';
+} from '../../rules/staff/crewChangeDrafts.ts';
 import {
-  fields,
   fittingEntries,
   fittingOrNull,
   nonEmptyText,
   number,
   parseStoredJson,
+  shapeWithFields,
   withDefault,
 } from '../../rules/valueShapes.ts';
 import { useMissionStore } from './missionStore.ts';
-import { persistUserAircraft } from './playerCrew.ts';
+import { persistUserAircraft } from './playerAircraftAndCrewMissions.ts';
 import { findAircraft, findAircraftByServerId, usePlayerStore } from './playerStore.ts';
 import { tellPlayerIfAnswerPending } from './serverAnswers.ts';
 import { settle } from './settle.ts';
@@ -92,7 +92,7 @@ const refuse = (code: string, aircraftLocalId: number | null = null): Refusal =>
   failures: [{ aircraftLocalId, code }],
 });
 
-const crewFailure = fields<CrewFailure>({ aircraftLocalId: withDefault(number, null), code: nonEmptyText });
+const crewFailure = shapeWithFields<CrewFailure>({ aircraftLocalId: withDefault(number, null), code: nonEmptyText });
 
 /**
  * Reads from the server's refusal which aircraft are the reason. If the refusal names none, returns one failure about the whole
@@ -129,7 +129,7 @@ export const receiveLateSeatRefusal = (code: string): void => {
 };
 
 /** To be called when the server confirms late that the employees have their seats. */
-export const receiveLateSeats = (data: Seated): void => {
+export const receiveLateSeatConfirmation = (data: Seated): void => {
   receiveSeats(data);
   usePendingCrewAssignStore.setState({ unanswered: null });
 };

@@ -40,7 +40,7 @@ export const mailGrounding = ({ short_name, name, registration, reg }: OwnedAirc
  * Tells the player by mail that the aircraft is back at the hub. Only for aircraft that the server doesn't know: for all others
  * the main process writes this mail.
  */
-export const mailHubReturn = ({ short_name, name }: OwnedAircraft, icao: string): void =>
+export const announceAircraftBackAtHub = ({ short_name, name }: OwnedAircraft, icao: string): void =>
   mailFromWorkshop('hgr_email_hub_subject', 'hgr_email_hub_body', { name: short_name || name, icao: msfsAirportCode(icao) });
 
 /** Tells the player by mail that the aircraft has to stay at this airport until its overdue maintenance is done. */

@@ -5,11 +5,11 @@ import type { EmployeeGrade, HiredEmployee } from '../../rules/records/staff.ts'
 import { employeeGradeShape } from '../../rules/records/staffShapes.ts';
 import {
   absentIfUnfit,
-  fields,
   fittingEntries,
   number,
   parseStoredJson,
   type Shape,
+  shapeWithFields,
   text,
   trueOrFalse,
   withDefault,
@@ -30,7 +30,7 @@ export interface MaintenanceNoticeMechanic {
   readonly local: boolean;
 }
 
-export const toNoticeMechanic = (
+export const toMechanicInNotice = (
   { server_instance_id, grade, image_file, ...employee }: HiredEmployee,
   { level = employee.current_level, xpGained = 0 }: { readonly level?: number; readonly xpGained?: number } = {},
 ): MaintenanceNoticeMechanic => ({
@@ -75,7 +75,7 @@ const MAINT_COMPLETE_NOTICE_KEY = 'wl_maintenance_complete_notices';
 const amount = withDefault(number, 0);
 const name = withDefault(text, '');
 
-export const noticeMechanicShape: Shape<MaintenanceNoticeMechanic> = fields<MaintenanceNoticeMechanic>({
+export const noticeMechanicShape: Shape<MaintenanceNoticeMechanic> = shapeWithFields<MaintenanceNoticeMechanic>({
   instanceId: name,
   name,
   grade: withDefault(employeeGradeShape, null),
@@ -86,7 +86,7 @@ export const noticeMechanicShape: Shape<MaintenanceNoticeMechanic> = fields<Main
 });
 
 /** Earlier versions left out empty fields, so missing ones get an empty value here. */
-const storedNotice = fields<MaintenanceCompleteNotice>({
+const storedNotice = shapeWithFields<MaintenanceCompleteNotice>({
   sessionId: text,
   aircraftName: name,
   aircraftRegistration: name,
@@ -103,10 +103,12 @@ const storedNotice = fields<MaintenanceCompleteNotice>({
   actualTimeMin: amount,
   couponTimeSavedMin: amount,
   instantSavedMin: amount,
-  mechanicEffects: fittingEntries(fields({ source: name, costSaved: amount, timeSavedSec: amount, timeSavedMin: amount })),
+  mechanicEffects: fittingEntries(
+    shapeWithFields({ source: name, costSaved: amount, timeSavedSec: amount, timeSavedMin: amount }),
+  ),
   instantMechanic: absentIfUnfit(noticeMechanicShape),
   mechanics: fittingEntries(noticeMechanicShape),
-  drops: fittingEntries(fields({ itemId: name, name, grade: withDefault(text, null), source: withDefault(text, null) })),
+  drops: fittingEntries(shapeWithFields({ itemId: name, name, grade: withDefault(text, null), source: withDefault(text, null) })),
   instantSkillAcknowledged: absentIfUnfit(trueOrFalse),
 });
 

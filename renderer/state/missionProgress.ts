@@ -1,9 +1,9 @@
 /** Converts the progress of the mission between the store and the save. */
 import {
+  allowCrewFlightsBeforeTakeoff,
   DEFAULT_AI_PROGRESS_GATE,
   RESTORED_LEGACY_AI_PROGRESS_GATE,
   restoreAiProgressGate,
-  startPreflightGracePeriod,
 } from '../../rules/autonomous/crewFlightsDuringPlayerMission.ts';
 import { restoreMissionXpTiming } from '../../rules/flight/flightTimeEarningXp.ts';
 import {
@@ -12,8 +12,8 @@ import {
 } from '../../rules/flight/resumableFlightValidation.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type {
-  CrewFlightGracePeriods,
-  FlightReport,
+  CrewFlightPermission,
+  FlightReportedToServer,
   FlightValidation,
   LandingDetection,
   MissionProgressParts,
@@ -24,12 +24,12 @@ import { missionProgressShape } from '../../rules/records/missionShapes.ts';
 import { parseStoredJson } from '../../rules/valueShapes.ts';
 
 export interface MissionProgress extends MissionProgressParts {
-  readonly aiProgressGate: CrewFlightGracePeriods;
+  readonly aiProgressGate: CrewFlightPermission;
   /** The flight as the player has reported it. Null before the report, and again when the server refuses the report for good. */
-  readonly report: FlightReport | null;
+  readonly report: FlightReportedToServer | null;
 }
 
-export const createMissionProgress = (gate: CrewFlightGracePeriods = DEFAULT_AI_PROGRESS_GATE): MissionProgress => ({
+export const createEmptyMissionProgress = (gate: CrewFlightPermission = DEFAULT_AI_PROGRESS_GATE): MissionProgress => ({
   climbState: { belowSince: null, latched: false },
   landingBgm: { prevOnGround: null, touchdownAt: null, played: false },
   landingDetection: { prevOnGround: null, flightStartAt: null, touchdownFpm: 0, touchdownGForce: null },
@@ -50,8 +50,8 @@ export const createMissionProgress = (gate: CrewFlightGracePeriods = DEFAULT_AI_
   report: null,
 });
 
-export const startMissionProgress = (acceptedAt: number, gate = startPreflightGracePeriod(acceptedAt)): MissionProgress => {
-  const progress = createMissionProgress(gate);
+export const startMissionProgress = (acceptedAt: number, gate = allowCrewFlightsBeforeTakeoff(acceptedAt)): MissionProgress => {
+  const progress = createEmptyMissionProgress(gate);
   return { ...progress, rewardTiming: { ...progress.rewardTiming, lastConnAt: acceptedAt } };
 };
 
@@ -94,8 +94,8 @@ const restoreValidation = (stored: Partial<FlightValidation> = {}): FlightValida
   return { ...validation, restartWindowAnchorAt: lastValidatedAt + LEGACY_FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS };
 };
 
-const restoreReport = ({ report }: StoredMissionProgress, now: MissionProgress): FlightReport | null => {
-  const { landingDetection, rewardTiming } = createMissionProgress();
+const restoreReport = ({ report }: StoredMissionProgress, now: MissionProgress): FlightReportedToServer | null => {
+  const { landingDetection, rewardTiming } = createEmptyMissionProgress();
   if (report) {
     return { ...report, landing: { ...landingDetection, ...report.landing }, timing: { ...rewardTiming, ...report.timing } };
   }
@@ -106,7 +106,7 @@ const restoreReport = ({ report }: StoredMissionProgress, now: MissionProgress):
 };
 
 const restore = (stored: StoredMissionProgress, mission: ActiveMission): MissionProgress => {
-  const defaults = createMissionProgress();
+  const defaults = createEmptyMissionProgress();
   const climbState = { ...defaults.climbState, ...stored.climbState };
   const landingDetection = { ...defaults.landingDetection, ...stored.landingDetection };
   const missionGForce = { ...defaults.missionGForce, ...stored.missionGForce };
@@ -138,5 +138,5 @@ const restore = (stored: StoredMissionProgress, mission: ActiveMission): Mission
 export const restoreMissionProgress = (stored: string | null, mission: ActiveMission): MissionProgress => {
   const progress = parseStoredJson(stored, missionProgressShape);
   // If the text can't be read, the flight goes on with empty progress. Otherwise the mission would be lost.
-  return progress ? restore(progress, mission) : createMissionProgress(RESTORED_LEGACY_AI_PROGRESS_GATE);
+  return progress ? restore(progress, mission) : createEmptyMissionProgress(RESTORED_LEGACY_AI_PROGRESS_GATE);
 };

@@ -5,7 +5,7 @@ import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts
 import type { FlightValidation, ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import { initialMissionProgressJson } from './missionProgress.ts';
-import type { PlannedRoute } from './missionState.ts';
+import type { PlannedRoute } from './missionStoreTypes.ts';
 import { castPartialObject, loadPage } from './testPage.ts';
 
 const now = Date.UTC(2026, 0, 1);

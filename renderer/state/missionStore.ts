@@ -1,13 +1,17 @@
 /** Holds the player's own mission, from its acceptance to its end. It is read from the save when this module loads. */
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
-import { isMissionTravelLocked } from '../../rules/flight/missionRestrictions.ts';
-import { createAcceptanceActions } from './missionAcceptance.ts';
-import { clearedMissionState, createCrewUpdateActions, createMissionEndingActions } from './missionEndAndCrewUpdates.ts';
-import { createFlightActions } from './missionFlight.ts';
-import { createSettlementActions } from './missionPayProgress.ts';
+import { isMissionTravelLocked } from '../../rules/flight/restrictionsDuringMission.ts';
 import { type MissionProgress, restoreMissionProgress } from './missionProgress.ts';
-import type { MissionState, MissionStore } from './missionState.ts';
+import { createAcceptanceActions } from './missionStoreAcceptanceActions.ts';
+import {
+  clearedMissionState,
+  createMissionCrewUpdateActions,
+  createMissionRemovalActions,
+} from './missionStoreEndAndCrewActions.ts';
+import { createFlightActions } from './missionStoreFlightActions.ts';
+import { createSettlementActions } from './missionStorePayActions.ts';
+import type { MissionState, MissionStore } from './missionStoreTypes.ts';
 import { readSaveAtPageLoad } from './readAndWriteSave.ts';
 import { readSavedMission } from './savedMission.ts';
 import type { StoreWithRequiredSelector } from './storeWithRequiredSelector.ts';
@@ -34,8 +38,8 @@ export const useMissionStore: StoreWithRequiredSelector<MissionStore> = create<M
   ...loadMission(),
   acceptanceInFlightId: null,
   ...createAcceptanceActions(...store),
-  ...createCrewUpdateActions(...store),
-  ...createMissionEndingActions(...store),
+  ...createMissionCrewUpdateActions(...store),
+  ...createMissionRemovalActions(...store),
   ...createFlightActions(...store),
   ...createSettlementActions(...store),
 }));

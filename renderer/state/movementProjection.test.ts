@@ -81,7 +81,7 @@ test('a projection replaces only the records that have changed', async () => {
 
 test('a mail reports new levels of employees, but not the levels that they had before the page loaded', async () => {
   const { applyMovementProjection, takeCalls, events } = await loadPage(null);
-  const { flushPendingLevelUpEmails } = await import('./progressMails.ts');
+  const { flushPendingLevelUpEmails } = await import('./employeeLevelAndRatingMails.ts');
   type Row = MovementProjection['employees'][number];
   const pilot = (current_level: number, current_rating: 'Single' | 'Multi') =>
     castPartialObject<Row>({
@@ -140,7 +140,7 @@ test('the page moves the player to another aircraft only after the main process 
   const answer = () => (agrees instanceof Error ? Promise.reject(agrees) : Promise.resolve(agrees));
   const released = projection('A', 1, { aircraft, assignedAircraftId: 7 });
   const { usePlayerStore, takeCalls } = await loadPage({ aircraft }, { saveUser: answer, getMovementProjection: () => released });
-  const { persistUserAircraft } = await import('./playerCrew.ts');
+  const { persistUserAircraft } = await import('./playerAircraftAndCrewMissions.ts');
   for (agrees of [false, new Error('CREW_LOCKED')]) {
     expect(await persistUserAircraft(7)).toBe(false);
     expect(usePlayerStore.getState().assignedAircraftId).toBeNull();
@@ -157,7 +157,7 @@ test("cancelling a pilot's missions stops at the first mission that the server d
   const aiCancel = vi.fn(async (session: unknown) => ({ ok: session !== 'kept' }));
   const getMovementProjection = vi.fn(() => projection('A', 1));
   const { usePlayerStore, takeCalls } = await loadPage(null, { aiCancel, getMovementProjection });
-  const { cancelAiMission } = await import('./playerCrew.ts');
+  const { cancelAiMission } = await import('./playerAircraftAndCrewMissions.ts');
   type Mission = MovementProjection['aiMissions'][number];
   const fly = (...sessions: (string | null)[]) =>
     usePlayerStore

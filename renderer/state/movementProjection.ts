@@ -1,11 +1,11 @@
 /** Copies into the stores what the main process reports about aircraft, staff and player. Never changes the save. */
 import type { MovementProjection } from '../../rules/records/movement.ts';
-import { rowToEmployee } from './employeeRecord.ts';
+import { queueAuthoritativeEmployeeProgressEmails } from './employeeLevelAndRatingMails.ts';
+import { rowToEmployee } from './employeeRowConversion.ts';
 import { logAiSearchFerry } from './eventLogLines.ts';
 import { useMissionStore } from './missionStore.ts';
 import { rowsToFleet } from './ownedAircraft.ts';
 import { usePlayerStore } from './playerStore.ts';
-import { queueAuthoritativeEmployeeProgressEmails } from './progressMails.ts';
 import { createRowReader, reuseUnchangedRows } from './reuseUnchangedRows.ts';
 import { useStaffStore } from './staffStore.ts';
 

@@ -1,7 +1,7 @@
 /** Sets single values of the player and the company, and saves those that the page is allowed to change. */
 import type { StateCreator } from 'zustand';
 import type { OwnedAircraft } from './ownedAircraft.ts';
-import type { PlayerSetters, PlayerStore } from './playerState.ts';
+import type { PlayerSetters, PlayerStore } from './playerStoreTypes.ts';
 import { readSave, saveUser, writeSave } from './readAndWriteSave.ts';
 import { loadFromDb } from './savedPlayer.ts';
 

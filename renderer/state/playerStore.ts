@@ -1,9 +1,9 @@
 /** Holds the player and the company. They are read from the save when this module loads, before there is any screen. */
 import { create } from 'zustand';
 import type { OwnedAircraft } from './ownedAircraft.ts';
-import { createPlayerProgress } from './playerProgress.ts';
 import { createPlayerSetters } from './playerSetters.ts';
-import type { PlayerStore } from './playerState.ts';
+import { createPlayerProgressActions } from './playerStoreProgressActions.ts';
+import type { PlayerStore } from './playerStoreTypes.ts';
 import { createPlayerUpdatesFromServer } from './playerUpdatesFromServer.ts';
 import { readSaveAtPageLoad } from './readAndWriteSave.ts';
 import { loadFromDb } from './savedPlayer.ts';
@@ -16,7 +16,7 @@ export const usePlayerStore = create<PlayerStore>()((...store) => ({
   aiActiveMissions: [],
   aiActiveMissionsLoaded: false,
   ...createPlayerSetters(...store),
-  ...createPlayerProgress(...store),
+  ...createPlayerProgressActions(...store),
   ...createPlayerUpdatesFromServer(...store),
 }));
 
@@ -28,5 +28,5 @@ export const findAircraftByServerId = (instanceId: string | null): OwnedAircraft
   usePlayerStore.getState().aircraft.find((each) => Boolean(instanceId) && each.server_instance_id === instanceId);
 
 /** Calls `react` when an aircraft is changed, added or removed. Returns the function that stops this. */
-export const followFleet = (react: () => void): (() => void) =>
+export const onFleetChange = (react: () => void): (() => void) =>
   usePlayerStore.subscribe(({ aircraft }, before) => aircraft !== before.aircraft && react());

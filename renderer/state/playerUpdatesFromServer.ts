@@ -1,7 +1,7 @@
 /** Copies the server's answers about player and company into the store. The main process has already saved them. */
 import type { StateCreator } from 'zustand';
-import { ensureCheckRideEmailNotices } from './checkRideMails.ts';
-import type { PlayerStore, PlayerUpdatesFromServer } from './playerState.ts';
+import type { PlayerStore, PlayerUpdatesFromServer } from './playerStoreTypes.ts';
+import { ensureCheckRideEmailNotices } from './unlockedCheckRideMails.ts';
 
 export const createPlayerUpdatesFromServer: StateCreator<PlayerStore, [], [], PlayerUpdatesFromServer> = (set, get) => ({
   applyServerEconomy: (economy) => {

@@ -17,7 +17,7 @@ export const readSave = (): LoadSyncSnapshot | null => {
 /**
  * Reads the save once for all synchronous reads in `work`, because each read of the save freezes the page. `work` must not write.
  */
-export const readSaveOnce = <Answer>(work: () => Answer): Answer => {
+export const runWithSingleSaveRead = <Answer>(work: () => Answer): Answer => {
   known = { save: readSave() };
   try {
     return work();

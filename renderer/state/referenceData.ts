@@ -49,18 +49,18 @@ export const useAirport = (icao: string | null | undefined): AirportWithRunways 
 };
 
 /** All aircraft types, each with the distances of the ordinary missions that it can fly. Null until the types are loaded. */
-export const useCatalogue = create<{ readonly types: readonly CatalogueAircraft[] | null }>(() => ({ types: null }));
+export const useAircraftCatalogue = create<{ readonly types: readonly CatalogueAircraft[] | null }>(() => ({ types: null }));
 
 const noTypes: readonly CatalogueAircraft[] = [];
 
 /** Returns an empty list until the types are loaded. */
-export const useAircraftTypes = (): readonly CatalogueAircraft[] => useCatalogue(({ types }) => types ?? noTypes);
+export const useAircraftTypes = (): readonly CatalogueAircraft[] => useAircraftCatalogue(({ types }) => types ?? noTypes);
 
-export const loadCatalogue = async (): Promise<void> => {
-  if (useCatalogue.getState().types) return;
+export const loadAircraftCatalogue = async (): Promise<void> => {
+  if (useAircraftCatalogue.getState().types) return;
   try {
     const types = await window.aircraftAPI.getAll();
-    useCatalogue.setState({ types: types.map(withGeneralMissionPolicy) });
+    useAircraftCatalogue.setState({ types: types.map(withGeneralMissionPolicy) });
   } catch (error) {
     console.warn('[offers] no aircraft types:', error);
   }

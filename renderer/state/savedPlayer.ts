@@ -3,7 +3,7 @@ import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import { checkRideStatusShape } from '../../rules/records/missionShapes.ts';
 import type { CheckRideStatus, DrawsSinceTopGradeEmployee, UserStatusRow } from '../../rules/records/player.ts';
 import { getLastMondayUtc } from '../../rules/times.ts';
-import { absentIfUnfit, fields, fittingEntries, number, parseStoredJson } from '../../rules/valueShapes.ts';
+import { absentIfUnfit, fittingEntries, number, parseStoredJson, shapeWithFields } from '../../rules/valueShapes.ts';
 import { type OwnedAircraft, rowsToFleet } from './ownedAircraft.ts';
 
 export interface CareerStats {
@@ -74,7 +74,12 @@ export interface SavedPlayer {
 const countAll = (count: number): DrawsSinceTopGradeEmployee => ({ PILOT: count, DISPATCHER: count, MECHANIC: count, HR: count });
 
 const count = absentIfUnfit(number);
-const pityCounts = fields<Partial<DrawsSinceTopGradeEmployee>>({ PILOT: count, DISPATCHER: count, MECHANIC: count, HR: count });
+const pityCounts = shapeWithFields<Partial<DrawsSinceTopGradeEmployee>>({
+  PILOT: count,
+  DISPATCHER: count,
+  MECHANIC: count,
+  HR: count,
+});
 
 /**
  * For each role, reads the number of random draws since the last candidate of the highest grade. Old saves hold one number for

@@ -39,7 +39,7 @@ const startGame = async () => {
       staff: (await import('./staffStore.ts')).useStaffStore,
       mission: (await import('./missionStore.ts')).useMissionStore,
       ...(await import('./movementProjection.ts')),
-      ...(await import('./playerCrew.ts')),
+      ...(await import('./playerAircraftAndCrewMissions.ts')),
     };
   };
   const close = async () => {

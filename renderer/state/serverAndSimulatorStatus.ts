@@ -42,7 +42,7 @@ export const useAuthorityStore = create<AuthorityStore>()((set) => ({
 }));
 
 /** Calls `act` each time this phase begins. "OFFLINE" begins when the player signs out. */
-export const onAuthorityPhase = (phase: AuthorityStatus['phase'], act: () => void): (() => void) =>
+export const callWhenAuthorityPhaseBegins = (phase: AuthorityStatus['phase'], act: () => void): (() => void) =>
   useAuthorityStore.subscribe(({ status }, before) => {
     if (status.phase === phase && before.status.phase !== phase) act();
   });

@@ -1,6 +1,6 @@
 /** Stores the player's settings for this installation. They are the same for every game and account. */
 import { type Language, languages } from '../../rules/records/columnTypes.ts';
-import { fields, number, oneOf, parseStoredJson, trueOrFalse, withDefault } from '../../rules/valueShapes.ts';
+import { number, oneOf, parseStoredJson, shapeWithFields, trueOrFalse, withDefault } from '../../rules/valueShapes.ts';
 import { sendEventWithinPage } from './eventsWithinPage.ts';
 
 const themes = ['dusk', 'cerulean', 'olive'] as const;
@@ -30,7 +30,7 @@ export const DEFAULT_SETTINGS: Settings = {
 
 const key = 'wl_settings';
 
-const settings = fields<Settings>({
+const settings = shapeWithFields<Settings>({
   windowSize: withDefault(oneOf('1366x768', '1600x900', '1920x1080'), DEFAULT_SETTINGS.windowSize),
   musicVolume: withDefault(number, DEFAULT_SETTINGS.musicVolume),
   sfxVolume: withDefault(number, DEFAULT_SETTINGS.sfxVolume),

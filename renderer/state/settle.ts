@@ -5,7 +5,7 @@
 import type { ServerAnswerForSettle } from '../../bridge/channelDeclarations.ts';
 import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/callResult.ts';
 import { sendEventWithinPage } from './eventsWithinPage.ts';
-import { skipNextStepsWhileRunning } from './stepsAfterAnswer.ts';
+import { runWithoutDuplicateSteps } from './stepsAfterAnswer.ts';
 
 type MaybeLater<Result> = Result | Promise<Result>;
 
@@ -33,7 +33,7 @@ export const settle = async <Data, Result>(
   if (answer.ok) {
     if (Object.hasOwn(Object(answer.data), 'lease_renewals')) sendEventWithinPage('wl:leases-renewed');
     const { requestId } = answer;
-    return requestId ? skipNextStepsWhileRunning(requestId, () => done(answer.data, answer)) : done(answer.data, answer);
+    return requestId ? runWithoutDuplicateSteps(requestId, () => done(answer.data, answer)) : done(answer.data, answer);
   }
   return answer.retryable ? unanswered(answer) : refused(answer);
 };

@@ -7,9 +7,9 @@ import {
   grantStaffXpForFlight,
   type PlayersFlight,
 } from '../../rules/staff/staffExperience.ts';
-import type { StaffRecord } from './employeeRecord.ts';
+import { queueEmployeeProgressEmails } from './employeeLevelAndRatingMails.ts';
+import type { StaffRecord } from './employeeRowConversion.ts';
 import { usePlayerStore } from './playerStore.ts';
-import { queueEmployeeProgressEmails } from './progressMails.ts';
 import { writeSave } from './readAndWriteSave.ts';
 import type { StaffStore } from './staffStore.ts';
 

@@ -96,7 +96,7 @@ test('the sample employees disappear when the first real employee is hired', asy
 
 test('only one request about the same employee, such as a promotion, can be under way at a time', async () => {
   const { useStaffStore } = await loadPage({ employees: [row({})] });
-  const { runEnhancementOnce } = await import('../staff/runEnhancementOnce.ts');
+  const { runEnhancementOnce } = await import('../staff/oneRequestPerEmployee.ts');
   let started = 0;
   let finish = (_: string): void => undefined;
   const operation = () => {

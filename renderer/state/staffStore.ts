@@ -3,12 +3,12 @@
  */
 import { create } from 'zustand';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
-import type { HiredEmployeeRow, PilotSlot } from '../../rules/records/staff.ts';
+import type { CockpitSeat, HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { getUnlockedRating } from '../../rules/staff/licenceRatings.ts';
-import { employeeToRow, rowToEmployee, type StaffRecord } from './employeeRecord.ts';
-import { hiredEmployees } from './placeholderStaff.ts';
+import { employeeToRow, rowToEmployee, type StaffRecord } from './employeeRowConversion.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { readSave, readSaveAtPageLoad, writeSave } from './readAndWriteSave.ts';
+import { hiredEmployees } from './sampleStaffWhenNobodyHired.ts';
 import { createStaffExperienceUpdates, type StaffExperienceUpdates } from './staffExperienceUpdates.ts';
 
 export interface StaffStore extends StaffExperienceUpdates {
@@ -24,7 +24,7 @@ export interface StaffStore extends StaffExperienceUpdates {
   /**
    * Gives the pilot a seat in the aircraft. With null the pilot leaves the aircraft, and stays at the airport where it is parked.
    */
-  assignPilot(hiredId: number, aircraftId: number | null, slot: PilotSlot | null): void;
+  assignPilot(hiredId: number, aircraftId: number | null, slot: CockpitSeat | null): void;
   /** Marks the employee as on strike. This, `grantLoyalty` and `addDuplicateCard` are only for a company without a server. */
   strikeEmployee(hiredId: number): void;
   grantLoyalty(hiredId: number, delta: number): void;

@@ -5,7 +5,7 @@
  */
 
 import type { V1Success } from '../../rules/records/server/callResult.ts';
-import type { StepAfterAnswerKind, StepAfterAnswerOf } from '../../rules/records/server/stepsAfterAnswer.ts';
+import type { StepAfterAnswerKind, StepAfterAnswerOfKind } from '../../rules/records/server/stepsAfterAnswer.ts';
 
 /**
  * How a step has ended: null when it is done, otherwise a text that tells why not. The text is empty when the server hasn't
@@ -20,7 +20,7 @@ export const areNextStepsSkipped = (requestId: string): boolean => requestsWithS
  * Runs `work`. Until it ends, the page skips this request when it looks for steps that are still open. Otherwise the same step
  * could be carried out twice.
  */
-export const skipNextStepsWhileRunning = async <Outcome>(
+export const runWithoutDuplicateSteps = async <Outcome>(
   requestId: string,
   work: () => Outcome | Promise<Outcome>,
 ): Promise<Outcome> => {
@@ -37,7 +37,7 @@ export const skipNextStepsWhileRunning = async <Outcome>(
  * because the player has read why it failed.
  */
 export const carryOutNextStep = <Outcome>(requestId: string, work: () => Promise<Outcome>): Promise<Outcome> =>
-  skipNextStepsWhileRunning(requestId, async () => {
+  runWithoutDuplicateSteps(requestId, async () => {
     try {
       return await work();
     } finally {
@@ -49,9 +49,9 @@ export const carryOutNextStep = <Outcome>(requestId: string, work: () => Promise
 export const continueAfterAnswer = async <Kind extends StepAfterAnswerKind, Outcome>(
   { requestId, next }: Pick<V1Success, 'requestId' | 'next'>,
   kind: Kind,
-  work: (step: StepAfterAnswerOf<Kind>) => Promise<Outcome>,
+  work: (step: StepAfterAnswerOfKind<Kind>) => Promise<Outcome>,
 ): Promise<Outcome | null> =>
-  next?.kind === kind && requestId ? carryOutNextStep(requestId, () => work(next as StepAfterAnswerOf<Kind>)) : null;
+  next?.kind === kind && requestId ? carryOutNextStep(requestId, () => work(next as StepAfterAnswerOfKind<Kind>)) : null;
 
 /**
  * Makes the main process forget the open steps of this kind. To be called when the player has changed their mind, or has already

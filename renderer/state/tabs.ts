@@ -5,7 +5,7 @@ import type { EmployeeRole } from '../../rules/records/staff.ts';
 export type AppTab = 'main' | 'myinfo' | 'company' | 'hangar' | 'staff' | 'map' | 'market' | 'shop' | 'leaderboard' | 'mission';
 
 /** What the player has selected, filtered and sorted on the staff screen. */
-export interface StaffView {
+export interface StaffScreenState {
   /** An `employee_id`. */
   readonly selectedEmployeeId: string | null;
   readonly roleFilter: EmployeeRole | 'ALL';
@@ -21,7 +21,7 @@ interface Tabs {
   readonly changes: number;
   readonly history: readonly AppTab[];
   /** How the staff screen looked when the player left it for the map. Only going back from the map restores that view. */
-  readonly staffView: StaffView | null;
+  readonly staffView: StaffScreenState | null;
 }
 
 export const useTabs = create<Tabs>(() => ({ shown: 'main', isLeaving: false, changes: 0, history: [], staffView: null }));

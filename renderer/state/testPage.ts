@@ -72,10 +72,10 @@ export const loadPage = async (saved: Partial<LoadSyncSnapshot> | null, answers:
 /**
  * Updates the stores from the server, and keeps them up to date, as after a sign-in. Returns the function that ends the updates.
  */
-export const startCompanySync = async (): Promise<() => void> => {
-  const { keepCompanySynced, syncCompany } = await import('../company/useCompanySync.ts');
+export const startCompanyUpdatesFromServer = async (): Promise<() => void> => {
+  const { keepCompanySynced, updateCompanyFromServer } = await import('../company/useCompanySync.ts');
   const stop = keepCompanySynced();
-  await syncCompany();
+  await updateCompanyFromServer();
   return stop;
 };
 

@@ -11,4 +11,4 @@ export interface UnansweredContractClaim {
 /** Begins as "possible", because the server's answer to a claim might have been lost before the program was started. */
 export const useUnansweredContractClaim = create<UnansweredContractClaim>(() => ({ state: 'possible' }));
 
-export const suspectUnansweredContractClaim = (): void => useUnansweredContractClaim.setState({ state: 'possible' });
+export const checkForUnansweredContractClaim = (): void => useUnansweredContractClaim.setState({ state: 'possible' });

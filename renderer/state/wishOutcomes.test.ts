@@ -14,8 +14,8 @@ test('messages that arrive while the title screen is open are still shown in the
   });
   onTestFinished(() => void vi.unstubAllGlobals());
   const title = await load();
-  title.tellWishOutcome('bought');
-  title.tellWishOutcome('sold');
+  title.tellPlayerWishOutcome('bought');
+  title.tellPlayerWishOutcome('sold');
 
   const game = await load();
   expect(game.useWishOutcomes.getState().news).toEqual(['bought', 'sold']);

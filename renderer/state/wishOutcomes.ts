@@ -25,7 +25,7 @@ export const tellOfMissingAnswer = (): void => useWishOutcomes.setState({ isAnsw
 /**
  * Tells the player how a wish turned out, and hides the message that an answer is missing. With null, only hides that message.
  */
-export const tellWishOutcome = (text: string | null): void =>
+export const tellPlayerWishOutcome = (text: string | null): void =>
   useWishOutcomes.setState(({ news }) => ({ isAnswerMissing: false, news: text === null ? news : [...news, text] }));
 
 export const dismissWishOutcomeMessage = (): void =>

@@ -16,6 +16,7 @@ import { contracts } from './tables/contracts.ts';
 import { dialogs } from './tables/dialogs.ts';
 import { dispatchers } from './tables/dispatchers.ts';
 import { hangar } from './tables/hangar.ts';
+import { homeScreenEventLog } from './tables/homeScreenEventLog.ts';
 import { hubPlayers } from './tables/hubPlayers.ts';
 import { hud } from './tables/hud.ts';
 import { inbox } from './tables/inbox.ts';
@@ -28,8 +29,8 @@ import { map } from './tables/map.ts';
 import { market } from './tables/market.ts';
 import { missionBoard } from './tables/missionBoard.ts';
 import { player } from './tables/player.ts';
+import { playerOrCompanyRenaming } from './tables/playerOrCompanyRenaming.ts';
 import { recruitment } from './tables/recruitment.ts';
-import { renaming } from './tables/renaming.ts';
 import { serverAnswers } from './tables/serverAnswers.ts';
 import { serverMaintenance } from './tables/serverMaintenance.ts';
 import { settings } from './tables/settings.ts';
@@ -39,7 +40,6 @@ import { staff } from './tables/staff.ts';
 import { staffPromotion } from './tables/staffPromotion.ts';
 import { startScreen } from './tables/startScreen.ts';
 import { startup } from './tables/startup.ts';
-import { statusLog } from './tables/statusLog.ts';
 import { updates } from './tables/updates.ts';
 import { weeklySettlement } from './tables/weeklySettlement.ts';
 
@@ -59,11 +59,11 @@ export const texts = {
   ...company,
   ...weeklySettlement,
   ...hubPlayers,
-  ...renaming,
+  ...playerOrCompanyRenaming,
   ...leaderboard,
   ...hangar,
   ...map,
-  ...statusLog,
+  ...homeScreenEventLog,
   ...market,
   ...shop,
   ...items,

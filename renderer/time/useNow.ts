@@ -1,12 +1,12 @@
 import { useEffect, useReducer } from 'react';
 import type { ComputerClockMs, ServerMs } from '../../rules/times.ts';
-import { redrawWhileSeen } from '../attention.ts';
+import { redrawPeriodicallyWhileSeen } from '../attention.ts';
 import { getUtcNow } from './utcTime.ts';
 
 /** Renders the component again at this interval while the page is visible. With null it does nothing. */
 const useRedraw = (everyMs: number | null): void => {
   const [, redraw] = useReducer((times: number) => times + 1, 0);
-  useEffect(() => (everyMs === null ? undefined : redrawWhileSeen(everyMs, redraw)), [everyMs]);
+  useEffect(() => (everyMs === null ? undefined : redrawPeriodicallyWhileSeen(everyMs, redraw)), [everyMs]);
 };
 
 /** Returns the computer's own time, to compare with times that this computer has recorded. */

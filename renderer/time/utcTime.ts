@@ -1,8 +1,8 @@
 /** Asks time services for the current time, because the computer's clock may be wrong. */
 import { outsideHosts } from '../../rules/outsideHosts.ts';
-import { createServerTime } from '../../rules/serverTime.ts';
+import { createServerTimeClock } from '../../rules/serverTimeClock.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import { fields, parseStoredJson, text } from '../../rules/valueShapes.ts';
+import { parseStoredJson, shapeWithFields, text } from '../../rules/valueShapes.ts';
 
 interface TimeSource {
   readonly name: string;
@@ -15,7 +15,7 @@ const TIME_SOURCES: readonly TimeSource[] = [
   {
     name: 'world time service',
     address: `https://${outsideHosts.time}/api/timezone/Etc/UTC`,
-    read: (reply) => Date.parse(parseStoredJson(reply, fields({ utc_datetime: text }))?.utc_datetime ?? ''),
+    read: (reply) => Date.parse(parseStoredJson(reply, shapeWithFields({ utc_datetime: text }))?.utc_datetime ?? ''),
   },
   {
     name: 'time trace',
@@ -24,7 +24,7 @@ const TIME_SOURCES: readonly TimeSource[] = [
   },
 ];
 
-const utcClock = createServerTime({ now: () => Date.now(), monotonicNow: () => performance.now() });
+const utcClock = createServerTimeClock({ now: () => Date.now(), monotonicNow: () => performance.now() });
 let offsetInitialized = false;
 
 const parseTime = ({ name, read }: TimeSource, reply: string): number => {

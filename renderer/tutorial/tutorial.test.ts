@@ -50,16 +50,15 @@ test.each<[number, Partial<CompanySnapshot>, boolean]>([
 
 const beginAt = async (tutorial_step: number) => {
   const page = await loadPage({ user: castPartialObject<UserStatusRow>({ tutorial_step }) });
-  const { advanceTutorialTalk, followTutorial, isTaskDone, resolveTutorialDialogue, talkProgressOfStep } = await import(
-    './tutorialTalk.ts'
-  );
+  const { advanceTutorialTalk, advanceTutorialWhenTaskDone, isTaskDone, resolveTutorialDialogue, talkProgressOfStep } =
+    await import('./tutorialTalk.ts');
   const { getTutorialStepDef } = await import('./tutorialSteps.ts');
   const now = () => page.usePlayerStore.getState().tutorialStep;
   const bubble = () => {
     const step = getTutorialStepDef(now());
     return step && resolveTutorialDialogue(step, isTaskDone(now()), talkProgressOfStep(now()));
   };
-  followTutorial();
+  advanceTutorialWhenTaskDone();
   return {
     ...page,
     now,

@@ -92,7 +92,7 @@ const goOn = (): void => {
 };
 
 /** Moves the tutorial on whenever a task is done, until the returned function is called. */
-export const followTutorial = (): (() => void) => {
+export const advanceTutorialWhenTaskDone = (): (() => void) => {
   const ends = [usePlayerStore, useMissionStore, useStaffStore, useTutorialTalk].map((store) => store.subscribe(goOn));
   goOn();
   return combineCleanups(ends);

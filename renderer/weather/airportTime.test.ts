@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { countryName, regionalFlagSrc } from '../looks/countries.ts';
+import { countryName, regionalFlagSrc } from '../looks/countryFlagsAndNames.ts';
 import { airportWeatherIconKind } from './AirportWeatherMini.tsx';
 import { calcLocalStr, getLocalTimeOfDay } from './airportTime.ts';
 import { getWeatherBg } from './screenBackgroundsByWeather.ts';

@@ -1,6 +1,6 @@
 /** Fetches weather reports into the cache. An airport without a station gets the report of the nearest one. */
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import type { Airport, AirportPlace } from '../../rules/records/airports.ts';
+import type { Airport, AirportNameAndPosition } from '../../rules/records/airports.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import {
   getFreshCachedMetar,
@@ -13,7 +13,7 @@ import {
 } from './metarCache.ts';
 import { fetchNoaaStation, type MetarFetchStatus, requestMetars } from './metarService.ts';
 
-export type MetarPlace = Pick<AirportPlace, 'icao' | 'lat' | 'lon'>;
+export type MetarPlace = Pick<AirportNameAndPosition, 'icao' | 'lat' | 'lon'>;
 
 const STATIONS_AT_ONCE = 4;
 const NEAREST_DEGREES = 1.5;
@@ -28,7 +28,10 @@ interface Neighbour {
 }
 
 /** Returns the other airports with their distances, the nearest first. */
-export const sortNeighbours = (place: MetarPlace, airports: readonly Pick<Airport, 'icao' | 'lat' | 'lon'>[]): Neighbour[] =>
+export const sortAirportsByDistance = (
+  place: MetarPlace,
+  airports: readonly Pick<Airport, 'icao' | 'lat' | 'lon'>[],
+): Neighbour[] =>
   airports
     .filter(({ icao }) => icao !== place.icao)
     .map(({ icao, lat, lon }) => ({ icao, distNm: haversineNm(place.lat, place.lon, lat, lon) }))
@@ -93,7 +96,7 @@ const findNeighbours = async (place: MetarPlace): Promise<Neighbour[]> => {
     maxLon: lon + NEAREST_DEGREES,
     zoom: 8,
   });
-  return sortNeighbours(place, airports)
+  return sortAirportsByDistance(place, airports)
     .filter(({ distNm }) => distNm > NEAREST_MIN_NM && distNm <= NEAREST_MAX_NM)
     .slice(0, NEAREST_COUNT);
 };

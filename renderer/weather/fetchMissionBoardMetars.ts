@@ -4,7 +4,7 @@
  */
 import type { Position } from '../../rules/records/columnTypes.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import { distinctCodes, fetchMetarsWithStatus, sortNeighbours } from './fetchMetars.ts';
+import { distinctCodes, fetchMetarsWithStatus, sortAirportsByDistance } from './fetchMetars.ts';
 import { getFreshCachedMetar, hasFreshMetarFromOwnStation, markUnknown, setFallbackMetar } from './metarCache.ts';
 import type { MetarFetchStatus } from './metarService.ts';
 
@@ -23,7 +23,7 @@ const findNearby = async (icao: string, { lat, lon }: Position): Promise<string[
     maxLon: lon + lonDegrees,
     zoom: 10,
   });
-  const neighbours = sortNeighbours({ icao, lat, lon }, airports);
+  const neighbours = sortAirportsByDistance({ icao, lat, lon }, airports);
   return neighbours.filter(({ distNm }) => distNm <= NEARBY_NM).map((neighbour) => neighbour.icao);
 };
 

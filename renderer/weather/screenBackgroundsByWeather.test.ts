@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { getAirportRoomBg, getOfficeRoomBg } from './screenBackgroundsByWeather.ts';
-import type { AirportScene, WeatherScenes } from './weatherScene.ts';
+import type { AirportScene, WeatherAtPlayerAndHub } from './weatherScene.ts';
 
 const light = { time: 'evening', backgroundWeather: 'rain' } as const;
-const at = (type: WeatherScenes['current']['airport']['type']) => ({ ...light, airport: { type } }) as AirportScene;
+const at = (type: WeatherAtPlayerAndHub['current']['airport']['type']) => ({ ...light, airport: { type } }) as AirportScene;
 
 test.each([
   [

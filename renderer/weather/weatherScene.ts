@@ -33,7 +33,7 @@ export interface AirportScene extends WeatherScene {
   readonly metarLoaded: boolean;
 }
 
-export interface WeatherScenes {
+export interface WeatherAtPlayerAndHub {
   /** The scene at the player's airport. */
   readonly current: AirportScene;
   readonly hub: AirportScene;
@@ -95,6 +95,6 @@ const emptyScene: AirportScene = {
   metarLoaded: false,
 };
 
-export const WeatherSceneContext = createContext<WeatherScenes>({ current: emptyScene, hub: emptyScene });
+export const WeatherSceneContext = createContext<WeatherAtPlayerAndHub>({ current: emptyScene, hub: emptyScene });
 
-export const useWeatherScene = (): WeatherScenes => useContext(WeatherSceneContext);
+export const useWeatherScene = (): WeatherAtPlayerAndHub => useContext(WeatherSceneContext);

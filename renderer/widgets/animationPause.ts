@@ -5,10 +5,10 @@ import { isWindowFocused, onWindowVisibilityOrFocusChange } from '../attention.t
 const tellsOfWork = (animation: Animation): boolean => animation instanceof CSSAnimation && animation.animationName === 'turn';
 
 /** The id of the animation that moves an aircraft over a map for half a minute. */
-export const GLIDE_ANIMATION_ID = 'glide';
+export const MAP_AIRCRAFT_ANIMATION_ID = 'glide';
 
 const isIdleMotion = (animation: Animation): boolean =>
-  animation.id === GLIDE_ANIMATION_ID ||
+  animation.id === MAP_AIRCRAFT_ANIMATION_ID ||
   (animation.effect?.getTiming().iterations === Number.POSITIVE_INFINITY && !tellsOfWork(animation));
 
 /**

@@ -2,7 +2,7 @@
 import { calculateAircraftTravelCost, calculateRelocationCost } from '../fleet/ferry.ts';
 import { isLeaseExpired } from '../fleet/lease.ts';
 import { distanceNm } from '../flight/greatCircle.ts';
-import { findContractStartObstacle, isCompetitivePreDeparture } from '../flight/missionRestrictions.ts';
+import { findContractStartObstacle, isCompetitivePreDeparture } from '../flight/restrictionsDuringMission.ts';
 import type { AircraftAiStatus, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { Position } from '../records/columnTypes.ts';
 import type { ActiveMission } from '../records/mission.ts';

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import {
+  allowCrewFlightsAfterLanding,
+  allowCrewFlightsBeforeTakeoff,
   DEFAULT_AI_PROGRESS_GATE,
   restoreAiProgressGate,
-  startArrivalGracePeriod,
-  startPreflightGracePeriod,
-  updateCrewFlightGracePeriods,
+  updateCrewFlightPermission,
 } from './crewFlightsDuringPlayerMission.ts';
 
 const now = 1_000_000_000;
@@ -15,24 +15,24 @@ const noGrace = { ...DEFAULT_AI_PROGRESS_GATE, preflightGraceRemainingSec: 0 };
 const metres = (distance: number) => ({ lat: seoul.lat + distance / 1852 / 60, lon: seoul.lon });
 
 test.each([
-  ['they fly on during the grace period before take-off', startPreflightGracePeriod(now), tick, true, [1770, 0]],
+  ['they fly on during the grace period before take-off', allowCrewFlightsBeforeTakeoff(now), tick, true, [1770, 0]],
   [
     "the grace period isn't used up while no hired crew flies",
-    startPreflightGracePeriod(now),
+    allowCrewFlightsBeforeTakeoff(now),
     { ...tick, hasProgressingAiMission: false },
     true,
     [1800, 0],
   ],
   [
     'they stop when the grace period before take-off has run out',
-    { ...startPreflightGracePeriod(now - 31 * minute), preflightGraceRemainingSec: 600 },
+    { ...allowCrewFlightsBeforeTakeoff(now - 31 * minute), preflightGraceRemainingSec: 600 },
     tick,
     false,
     [0, 0],
   ],
   [
     'the grace periods before take-off and after an arrival run at the same time',
-    { ...startPreflightGracePeriod(now), postArrivalGraceRemainingSec: 1200 },
+    { ...allowCrewFlightsBeforeTakeoff(now), postArrivalGraceRemainingSec: 1200 },
     tick,
     true,
     [1770, 1170],
@@ -56,21 +56,21 @@ test.each([
   ],
   [
     "they stop when the player's flight was resumed in an invalid way",
-    { ...startPreflightGracePeriod(now), blockedByInvalidResume: true },
+    { ...allowCrewFlightsBeforeTakeoff(now), blockedByInvalidResume: true },
     tick,
     false,
     [1800, 0],
   ],
   [
     'they fly on during the grace period after the arrival',
-    startArrivalGracePeriod(noGrace, true, now - 10 * minute),
+    allowCrewFlightsAfterLanding(noGrace, true, now - 10 * minute),
     tick,
     true,
     [0, 1200],
   ],
   [
     'they stop when the grace period after the arrival has run out',
-    { ...startArrivalGracePeriod(noGrace, true, now - 31 * minute), lastAiTickPos: metres(2) },
+    { ...allowCrewFlightsAfterLanding(noGrace, true, now - 31 * minute), lastAiTickPos: metres(2) },
     tick,
     false,
     [0, 0],
@@ -78,15 +78,15 @@ test.each([
 ])(
   "the flights of hired crews progress only while the player's aircraft moves, or during a grace period: %s",
   (_, gate, sample, mayAdvance, remaining) => {
-    const next = updateCrewFlightGracePeriods(gate, null, sample, now);
+    const next = updateCrewFlightPermission(gate, null, sample, now);
     expect(next.mayAdvance).toBe(mayAdvance);
     expect([next.gate.preflightGraceRemainingSec, next.gate.postArrivalGraceRemainingSec]).toEqual(remaining);
   },
 );
 
 test('while the player makes a stopover, the flights of hired crews can progress for 20 more minutes', () => {
-  const gate = startArrivalGracePeriod(noGrace, false, now);
-  const later = updateCrewFlightGracePeriods(gate, { isRoundTrip: true }, tick, now + 60 * minute);
+  const gate = allowCrewFlightsAfterLanding(noGrace, false, now);
+  const later = updateCrewFlightPermission(gate, { isRoundTrip: true }, tick, now + 60 * minute);
   expect(later).toMatchObject({ mayAdvance: true, gate: { postArrivalGraceRemainingSec: 1170 } });
 });
 

@@ -3,11 +3,11 @@
  * grace periods: before take-off, between two legs and after the arrival.
  */
 
-import { isOnFirstLeg } from '../flight/checksByMissionPhase.ts';
 import { haversineNm } from '../flight/greatCircle.ts';
+import { isOnFirstLeg } from '../flight/rulesByMissionPhase.ts';
 import type { Position } from '../records/columnTypes.ts';
 import type { ActiveMission } from '../records/mission.ts';
-import type { CrewFlightGracePeriods, StoredMissionProgress } from '../records/missionProgress.ts';
+import type { CrewFlightPermission, StoredMissionProgress } from '../records/missionProgress.ts';
 
 /** The longest grace periods: after the player has accepted a mission, and after the final landing. */
 const AI_PREFLIGHT_LIMIT_MS = 30 * 60_000;
@@ -18,7 +18,7 @@ const PREFLIGHT_SEC = AI_PREFLIGHT_LIMIT_MS / 1000;
 const INTERMEDIATE_STOP_SEC = 1200;
 const SEC_PER_TICK = 30;
 
-export const DEFAULT_AI_PROGRESS_GATE: Readonly<CrewFlightGracePeriods> = {
+export const DEFAULT_AI_PROGRESS_GATE: Readonly<CrewFlightPermission> = {
   preflightGraceRemainingSec: PREFLIGHT_SEC,
   preflightGraceExpiresAt: null,
   postArrivalGraceRemainingSec: 0,
@@ -32,12 +32,12 @@ export const DEFAULT_AI_PROGRESS_GATE: Readonly<CrewFlightGracePeriods> = {
  * The state for a restored mission whose grace period isn't stored. No time is left, because a restart must not begin a new grace
  * period.
  */
-export const RESTORED_LEGACY_AI_PROGRESS_GATE: Readonly<CrewFlightGracePeriods> = {
+export const RESTORED_LEGACY_AI_PROGRESS_GATE: Readonly<CrewFlightPermission> = {
   ...DEFAULT_AI_PROGRESS_GATE,
   preflightGraceRemainingSec: 0,
 };
 
-export const startPreflightGracePeriod = (acceptedAt: number): CrewFlightGracePeriods => ({
+export const allowCrewFlightsBeforeTakeoff = (acceptedAt: number): CrewFlightPermission => ({
   ...DEFAULT_AI_PROGRESS_GATE,
   preflightGraceExpiresAt: acceptedAt + AI_PREFLIGHT_LIMIT_MS,
 });
@@ -49,7 +49,7 @@ const isPast = (at: unknown, now: number): at is number => typeof at === 'number
 const finalGraceSec = (startedAt: number | null, now: number): number =>
   isPast(startedAt, now) ? secondsUntil(startedAt + AI_POST_ARRIVAL_LIMIT_MS, now) : 0;
 
-export interface CrewFlightGraceUpdate {
+export interface CrewFlightPermissionFacts {
   readonly lat: number | null;
   readonly lon: number | null;
   /** Knots, or 0 when there is no sample. */
@@ -57,15 +57,15 @@ export interface CrewFlightGraceUpdate {
   readonly hasProgressingAiMission: boolean;
 }
 
-const readPosition = ({ lat, lon }: CrewFlightGraceUpdate): Position | null =>
+const readPosition = ({ lat, lon }: CrewFlightPermissionFacts): Position | null =>
   lat !== null && lon !== null && Math.abs(lat) <= 90 && Math.abs(lon) <= 180 ? { lat, lon } : null;
 
-export const updateCrewFlightGracePeriods = (
-  gate: CrewFlightGracePeriods,
+export const updateCrewFlightPermission = (
+  gate: CrewFlightPermission,
   mission: Legs,
-  tick: CrewFlightGraceUpdate,
+  tick: CrewFlightPermissionFacts,
   now: number,
-): { readonly gate: CrewFlightGracePeriods; readonly mayAdvance: boolean } => {
+): { readonly gate: CrewFlightPermission; readonly mayAdvance: boolean } => {
   if (gate.blockedByInvalidResume) return { gate, mayAdvance: false };
   if (gate.postArrivalGraceGranted && !isOnFirstLeg(mission)) {
     const postArrivalGraceRemainingSec = finalGraceSec(gate.postArrivalGraceStartedAt, now);
@@ -102,11 +102,11 @@ export const updateCrewFlightGracePeriods = (
  * Starts the grace period after a landing. Between two legs, this period is shorter, but its time only passes while hired crews
  * fly.
  */
-export const startArrivalGracePeriod = (
-  gate: CrewFlightGracePeriods,
+export const allowCrewFlightsAfterLanding = (
+  gate: CrewFlightPermission,
   isFinalArrival: boolean,
   now: number,
-): CrewFlightGracePeriods => ({
+): CrewFlightPermission => ({
   ...gate,
   postArrivalGraceGranted: true,
   postArrivalGraceRemainingSec: isFinalArrival ? AI_POST_ARRIVAL_LIMIT_MS / 1000 : INTERMEDIATE_STOP_SEC,
@@ -117,7 +117,7 @@ const finiteOr = <Other>(value: unknown, other: Other): number | Other =>
   typeof value === 'number' && Number.isFinite(value) ? value : other;
 
 /** Restores the grace periods from the save. A period with a fixed end might have run out while the program was closed. */
-export const restoreAiProgressGate = (stored: StoredMissionProgress, mission: Legs, now: number): CrewFlightGracePeriods => {
+export const restoreAiProgressGate = (stored: StoredMissionProgress, mission: Legs, now: number): CrewFlightPermission => {
   const savedSec = Math.min(PREFLIGHT_SEC, Math.max(0, finiteOr(stored.preflightGraceRemainingSec, 0)));
   const expiresAt = finiteOr(stored.preflightGraceExpiresAt, now + savedSec * 1000);
   const granted = stored.postArrivalGraceGranted === true;

@@ -22,7 +22,7 @@ const isFields = (value: unknown): value is Fields => typeof value === 'object' 
 const hasTexts = (fields: Fields, ...keys: string[]): boolean => keys.every((key) => typeof fields[key] === 'string');
 const hasNumbers = (fields: Fields, ...keys: string[]): boolean => keys.every((key) => Number.isFinite(fields[key]));
 
-export const isValidAiMissionCandidate = (value: unknown): value is AiMissionCandidate =>
+export const isWellFormedCrewMission = (value: unknown): value is AiMissionCandidate =>
   isFields(value) &&
   hasTexts(value, 'departure', 'arrival', 'missionType', 'aircraftCategory') &&
   hasNumbers(value, 'loadFactor', 'variation', 'durationOffsetMin');
@@ -36,7 +36,7 @@ const isPlan = (value: unknown): value is AiSearchPlan =>
   !Array.isArray(value.rolls) &&
   Object.values(value.rolls).every((roll) => typeof roll === 'boolean') &&
   (value.retryAfterAt === null || hasNumbers(value, 'retryAfterAt')) &&
-  (value.candidate === undefined || value.candidate === null || isValidAiMissionCandidate(value.candidate));
+  (value.candidate === undefined || value.candidate === null || isWellFormedCrewMission(value.candidate));
 
 /**
  * Returns the crew's search plan, or null when there is none. `stored` is the string from the save, or the object parsed from it.

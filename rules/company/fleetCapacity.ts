@@ -1,6 +1,6 @@
 import { getAssignedHrSkillValue, type StaffMember } from '../staff/assignedHrStaff.ts';
-import { officeCapacity } from './officeLevels.ts';
+import { getOfficeAircraftCapacity } from './officeLevels.ts';
 
 /** Returns how many aircraft the company can have: as many as its office holds, and more with the HR staff's skill H09. */
 export const fleetCapacity = (officeLevel: number, employees: readonly StaffMember[]): number =>
-  officeCapacity(officeLevel) + getAssignedHrSkillValue(employees, 'H09');
+  getOfficeAircraftCapacity(officeLevel) + getAssignedHrSkillValue(employees, 'H09');

@@ -7,13 +7,16 @@ import type { HiredEmployee } from '../records/staff.ts';
 type Clerk = Pick<HiredEmployee, 'hired_id' | 'server_instance_id'>;
 
 /** For each of the two seats, the `hrSeatKey` of its employee, or null when the player has left the seat empty. */
-export type ChosenHrSeating = readonly (string | null)[];
+export type HrSeatsChosenByPlayer = readonly (string | null)[];
 export type HrSeats<Employee> = readonly [Employee | null, Employee | null];
 
 export const hrSeatKey = ({ server_instance_id, hired_id }: Clerk): string => server_instance_id || `local:${hired_id}`;
 
 /** Gives each HR employee the seat that the player has chosen. Those without a chosen seat get the seats that are left. */
-export const resolveHrSeats = <Employee extends Clerk>(staff: readonly Employee[], order: ChosenHrSeating): HrSeats<Employee> => {
+export const resolveHrSeats = <Employee extends Clerk>(
+  staff: readonly Employee[],
+  order: HrSeatsChosenByPlayer,
+): HrSeats<Employee> => {
   const seats: [Employee | null, Employee | null] = [null, null];
   for (const seat of [0, 1] as const) {
     seats[seat] = staff.find((employee) => hrSeatKey(employee) === order[seat] && !seats.includes(employee)) ?? null;

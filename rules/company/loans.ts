@@ -1,5 +1,5 @@
 /** How much the company can borrow, and what a loan costs it. */
-import { floorDollars } from '../dollars.ts';
+import { floorDollars } from '../roundAndFormatDollars.ts';
 import { getLoanInterestRate, getReputationGrade, type ReputationGrade } from './reputation.ts';
 
 /** The share of its net assets that a company can owe, by its reputation. */

@@ -61,7 +61,7 @@ export const OFFICE_LEVELS: readonly OfficeLevel[] = [
 ];
 
 /** Returns how many aircraft the office can hold. */
-export const officeCapacity = (officeLevel: number): number =>
+export const getOfficeAircraftCapacity = (officeLevel: number): number =>
   (OFFICE_LEVELS.find(({ level }) => level === officeLevel) ?? trailer).capacityUnits;
 
 /** The weekly rent for one aircraft, before it is multiplied by `officeAirportGrade`. */

@@ -1,7 +1,8 @@
 /** What the company and its aircraft are worth, in whole dollars. */
-import { floorDollars } from '../dollars.ts';
-import { DEFAULT_LIFE_HOURS, remainingLifeShare, WORN_OUT_VALUE_SHARE } from '../fleet/airframe.ts';
+
+import { DEFAULT_LIFE_HOURS, remainingLifeShare, WORN_OUT_VALUE_SHARE } from '../fleet/aircraftLifetimeAndSellPrice.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
+import { floorDollars } from '../roundAndFormatDollars.ts';
 
 type ValuedAircraft = Pick<OwnedAircraftRow, 'aircraft_id' | 'lease_due_at' | 'remaining_life_hours' | 'max_life_hours'>;
 type ValuedType = Pick<CatalogueAircraft, 'price_new' | 'total_life_hours'>;

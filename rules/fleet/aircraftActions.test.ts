@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { parseServerTimeMs } from '../times.ts';
-import { type AircraftActions, type AircraftFacts, findAircraftActions } from './aircraftActions.ts';
+import { type AircraftFacts, type AvailableAircraftActions, findAircraftActions } from './aircraftActions.ts';
 
 const now = parseServerTimeMs('2026-05-04T12:00:00Z');
 const later = '2026-05-04T13:00:00Z';
@@ -27,7 +27,7 @@ const parked: AircraftFacts['aircraft'] = {
 const search = (phase: string) =>
   JSON.stringify({ version: 1, id: 's', origin: 'RKPC', context: '', phase, rolls: {}, retryAfterAt: null });
 
-const actionsOf = (columns: Partial<AircraftFacts['aircraft']>, facts: Partial<AircraftFacts> = {}): AircraftActions =>
+const actionsOf = (columns: Partial<AircraftFacts['aircraft']>, facts: Partial<AircraftFacts> = {}): AvailableAircraftActions =>
   findAircraftActions(
     {
       aircraft: { ...parked, ...columns },

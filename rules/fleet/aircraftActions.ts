@@ -42,7 +42,7 @@ export interface AircraftFacts {
 }
 
 /** What the hangar screen shows about an aircraft. `until` is an ISO time, or null when it is unknown. */
-export type AircraftSituation =
+export type DisplayedAircraftStatus =
   | { readonly kind: 'lease over' | 'awaits hub return' | 'in flight' }
   | { readonly kind: 'dispatch'; readonly isApproved: boolean; readonly isUsable: boolean; readonly until: string | null }
   | { readonly kind: 'hub move' | 'delivery'; readonly until: string | null }
@@ -50,8 +50,8 @@ export type AircraftSituation =
   | { readonly kind: 'status'; readonly status: AircraftStatus }
   | { readonly kind: 'search'; readonly phase: AiSearchPlan['phase'] | null };
 
-export interface AircraftActions {
-  readonly news: AircraftSituation | null;
+export interface AvailableAircraftActions {
+  readonly news: DisplayedAircraftStatus | null;
   readonly maintenance: 'running' | 'possible' | null;
   readonly canCancelWait: boolean;
   readonly canCancelSearch: boolean;
@@ -78,7 +78,7 @@ export const canRenewPlayerLease = (
   );
 };
 
-const findDispatch = ({ aircraft, isPlayers, hasDispatchCrew }: AircraftFacts, now: ServerMs): AircraftSituation | null => {
+const findDispatch = ({ aircraft, isPlayers, hasDispatchCrew }: AircraftFacts, now: ServerMs): DisplayedAircraftStatus | null => {
   const { ai_status, dispatch_countdown_until: until, hub_move_reserved } = aircraft;
   const isCounting = ai_status === 'DISPATCH_COUNTDOWN';
   const isExpired = isLeaseExpired(aircraft, now);
@@ -103,7 +103,7 @@ export const findHubMoveEta = ({
 }: Pick<Aircraft, 'status' | 'hub_move_eta' | 'transit_to_icao' | 'transit_eta'>): string | null =>
   hub_move_eta ?? (status === '대기중' && transit_to_icao ? transit_eta : null);
 
-const findNews = (facts: AircraftFacts, isFree: boolean, now: ServerMs): AircraftSituation | null => {
+const findNews = (facts: AircraftFacts, isFree: boolean, now: ServerMs): DisplayedAircraftStatus | null => {
   const { aircraft, isOnAir, isPlayers } = facts;
   const { status, ai_status, transit_to_icao: to, transit_eta } = aircraft;
   if (canRenewPlayerLease(facts, now)) return { kind: 'lease over' };
@@ -121,7 +121,7 @@ const findNews = (facts: AircraftFacts, isFree: boolean, now: ServerMs): Aircraf
   return { kind: 'search', phase: parseAiSearch(aircraft.ai_search_json)?.phase ?? null };
 };
 
-const findHubMove = (facts: AircraftFacts): AircraftActions['hubMove'] => {
+const findHubMove = (facts: AircraftFacts): AvailableAircraftActions['hubMove'] => {
   const { aircraft, isOnAir, isPlayers, hasCrewMission, hubIcao } = facts;
   const { status, ai_status, hub_move_eta, hub_move_reserved } = aircraft;
   if (hub_move_eta || status === '정비중' || status === 'DELIVERY' || status === 'FERRY') return null;
@@ -135,7 +135,7 @@ const findHubMove = (facts: AircraftFacts): AircraftActions['hubMove'] => {
   return hubIcao && !isPlayers && (isOnAir || aircraft.parked_icao !== hubIcao) ? 'possible' : null;
 };
 
-export const findAircraftActions = (facts: AircraftFacts, now: ServerMs): AircraftActions => {
+export const findAircraftActions = (facts: AircraftFacts, now: ServerMs): AvailableAircraftActions => {
   const { aircraft, isOnAir, isPlayers } = facts;
   const { ai_status, status, hub_move_reserved, hub_move_eta, transit_to_icao } = aircraft;
   const isFree = !isOnAir && !hub_move_eta && !isAway(aircraft);

@@ -5,9 +5,9 @@ import {
   type AircraftStateColumns,
   aircraftEvents,
   computeNextAircraftState,
+  computeNextStateColumnValues,
   isDispatchCountdownOver,
   isDispatchCrewLocked,
-  nextStateColumns,
   timeUntilNextAiCheck,
 } from './aircraftDispatchState.ts';
 
@@ -107,7 +107,7 @@ test("once the player has approved the dispatch of an aircraft, its crew can't b
   expect(isDispatchCrewLocked(parked)).toBe(false);
 
   // The countdown lasts at least a minute, and then until the interface next looks for aircraft to dispatch.
-  const countdown = nextStateColumns(parked, 'USER_APPROVE_DISPATCH', clock);
+  const countdown = computeNextStateColumnValues(parked, 'USER_APPROVE_DISPATCH', clock);
   expect(countdown).toMatchObject({ dispatch_countdown_until: '2026-05-01T10:02:00.000Z', hub_move_eta: null });
   expect(isDispatchCrewLocked(countdown)).toBe(true);
 
@@ -116,12 +116,12 @@ test("once the player has approved the dispatch of an aircraft, its crew can't b
   const looks = [clock.now, end - 60_000, end - 50, end, clock.now - 3_600_000];
   expect(looks.map((now) => isDispatchCountdownOver(until, now))).toEqual([false, false, true, true, true]);
 
-  const expired = nextStateColumns(countdown, 'DISPATCH_COUNTDOWN_EXPIRED', clock);
+  const expired = computeNextStateColumnValues(countdown, 'DISPATCH_COUNTDOWN_EXPIRED', clock);
   expect(expired).toMatchObject({ ai_status: 'IDLE', dispatch_countdown_until: '2026-05-01T10:02:00.000Z' });
   expect(isDispatchCrewLocked(expired)).toBe(true);
 
   for (const event of ['AI_MISSION_ASSIGNED', 'RETURN_TO_IDLE'] as const) {
-    expect(isDispatchCrewLocked(nextStateColumns(expired, event, clock))).toBe(false);
+    expect(isDispatchCrewLocked(computeNextStateColumnValues(expired, event, clock))).toBe(false);
   }
 });
 

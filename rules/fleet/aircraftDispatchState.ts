@@ -124,7 +124,7 @@ export type AircraftStateColumns = Pick<
 >;
 
 /** Returns the columns that the event changes, to be written together. Throws when the event isn't allowed. */
-export const nextStateColumns = (
+export const computeNextStateColumnValues = (
   aircraft: Omit<AircraftStateColumns, 'hub_move_eta'> | null,
   event: AircraftEvent,
   { now, aiCheckAnchorAt }: { readonly now: ComputerClockMs; readonly aiCheckAnchorAt: ComputerClockMs | null },

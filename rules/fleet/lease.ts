@@ -3,7 +3,7 @@
  */
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import { parseServerTimeMs, type ServerMs } from '../times.ts';
-import { isWornOut } from './airframe.ts';
+import { isWornOut } from './aircraftLifetimeAndSellPrice.ts';
 
 type Lease = Pick<OwnedAircraftRow, 'lease_due_at' | 'lease_renewal_pending'>;
 

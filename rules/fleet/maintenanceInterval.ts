@@ -3,7 +3,7 @@ import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { HiredEmployee } from '../records/staff.ts';
 import type { SkilledEmployee } from '../staff/skillEffectByLevelAndTier.ts';
 import { getCategorySkillId } from './aircraftCategoryGroups.ts';
-import { getMechanicSkillProduct, getWorkingMechanics } from './mechanicSkillEffects.ts';
+import { getHubMechanicsNotOnStrike, getMechanicSkillProduct } from './mechanicSkillEffects.ts';
 
 export const getMaintenanceIntervalHours = (category: string | null | undefined): number => {
   switch (category) {
@@ -64,7 +64,7 @@ export const maintenanceIntervalFactor = (
 ): number => {
   const skillId = getCategorySkillId(category);
   if (!hubIcao || parked_icao !== hubIcao || !skillId) return 1;
-  return getMechanicSkillProduct(getWorkingMechanics(employees, hubIcao), skillId, 'extend');
+  return getMechanicSkillProduct(getHubMechanicsNotOnStrike(employees, hubIcao), skillId, 'extend');
 };
 
 export const aircraftMaintenanceStatus = (

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { EmployeeGrade, EmployeeSkill } from '../records/staff.ts';
 import { employeeSkillValue } from '../staff/skillEffectByLevelAndTier.ts';
-import { quoteMaintenance, usedHoursAfterLanding } from './maintenancePrice.ts';
+import { addHardLandingToUsedHours, quoteMaintenance } from './maintenancePrice.ts';
 import { getHubMechanicSeats, getMechanicSkillProduct, selectInstantMaintenanceMechanic } from './mechanicSkillEffects.ts';
 
 /** `value` is only used for an id that isn't in the skill tables, such as "X". */
@@ -87,6 +87,6 @@ test.each([
 ] as const)(
   'a landing worse than "Hard" makes the next maintenance due sooner (landing grade: %s, hours since the last maintenance: %i, counted after the landing as: %i)',
   (grade, used, after) => {
-    expect(usedHoursAfterLanding(used, 25, grade)).toBe(after);
+    expect(addHardLandingToUsedHours(used, 25, grade)).toBe(after);
   },
 );

@@ -1,8 +1,9 @@
 /** Computes the price and duration of maintenance, and how much sooner it is due again after a hard landing. */
-import { floorDollars } from '../dollars.ts';
+
 import type { AircraftCategory, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { LandingGrade } from '../records/mission.ts';
 import type { EmployeeGrade } from '../records/staff.ts';
+import { floorDollars } from '../roundAndFormatDollars.ts';
 import type { SkilledEmployee } from '../staff/skillEffectByLevelAndTier.ts';
 import { getCategorySkillId } from './aircraftCategoryGroups.ts';
 import { getMechanicSkillProduct } from './mechanicSkillEffects.ts';
@@ -62,7 +63,7 @@ const MAINTENANCE_LANDING_PENALTY: Readonly<Partial<Record<LandingGrade, number 
  * Returns how many hours of the maintenance interval are used up after a landing. A hard landing adds hours, up to the end of the
  * interval.
  */
-export const usedHoursAfterLanding = (usedHours: number, intervalHours: number, grade: LandingGrade): number => {
+export const addHardLandingToUsedHours = (usedHours: number, intervalHours: number, grade: LandingGrade): number => {
   const penalty = MAINTENANCE_LANDING_PENALTY[grade];
   if (penalty === undefined) return usedHours;
   const used = penalty === null ? intervalHours : Math.min(intervalHours, usedHours + intervalHours * penalty);

@@ -13,7 +13,7 @@ const worksAt = ({ role, assigned_icao }: Post, hubIcao: string | null | undefin
   role === 'MECHANIC' && Boolean(hubIcao) && assigned_icao === hubIcao;
 
 /** Returns the mechanics of the hub whose skills count. A mechanic on strike isn't among them. */
-export const getWorkingMechanics = <Employee extends Post & Pick<HiredEmployee, 'status'>>(
+export const getHubMechanicsNotOnStrike = <Employee extends Post & Pick<HiredEmployee, 'status'>>(
   employees: readonly Employee[],
   hubIcao: string | null | undefined,
 ): Employee[] => employees.filter((one) => one.status === 'ASSIGNED' && worksAt(one, hubIcao));

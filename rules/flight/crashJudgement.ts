@@ -3,11 +3,11 @@ import type { MissionPhase } from '../records/mission.ts';
 import type { FlightValidation } from '../records/missionProgress.ts';
 
 /** From this player level on, a crash fails any mission. At lower levels, a crash fails only check rides. */
-export const CRASH_FAILS_MISSION_FROM_LEVEL = 6;
+export const CRASH_FAILS_MISSION_FROM_PLAYER_LEVEL = 6;
 /** A check ride fails when the g-force exceeds this value. */
 const CHECK_RIDE_G_FORCE_LIMIT = 2.5;
 /** Any mission except a contract fails when the simulator has been disconnected for this long. */
-export const DISCONNECT_LIMIT_MS = 600_000;
+export const MAX_SIMULATOR_DISCONNECT_MS = 600_000;
 
 export const exceedsCheckRideGForceLimit = (gForce: number): boolean => gForce > CHECK_RIDE_G_FORCE_LIMIT;
 
@@ -25,5 +25,8 @@ export const canJudgeMissionCrash = (
   return phase !== 'AT_DEPARTURE' || Boolean(takeoffPosition);
 };
 
-export const shouldFailForDisconnect = (lastConnectedAt: number | null, now: number, limitMs = DISCONNECT_LIMIT_MS): boolean =>
-  lastConnectedAt !== null && now - lastConnectedAt >= limitMs;
+export const shouldFailForDisconnect = (
+  lastConnectedAt: number | null,
+  now: number,
+  limitMs = MAX_SIMULATOR_DISCONNECT_MS,
+): boolean => lastConnectedAt !== null && now - lastConnectedAt >= limitMs;

@@ -1,6 +1,6 @@
 /** The progress bar of a flight: its seven steps, and when a climb has become cruise. */
 import type { MissionPhase } from '../records/mission.ts';
-import type { ClimbState } from '../records/missionProgress.ts';
+import type { ClimbEndDetection } from '../records/missionProgress.ts';
 import { isTakeoffTelemetry } from './groundContact.ts';
 import { isMissionTelemetryFresh, MISSION_TELEMETRY_FRESH_MS, type Telemetry } from './telemetryChecks.ts';
 
@@ -30,7 +30,7 @@ const CLIMB_TO_CRUISE_MS = 30_000;
 
 /** Whether the climb is over, and the times that decide this. */
 export interface ClimbProgress {
-  readonly climbState: ClimbState;
+  readonly climbState: ClimbEndDetection;
   /** How long the aircraft has stayed below `CLIMB_VS_THRESHOLD_FPM`. This isn't saved: a restart begins the count again. */
   readonly levelMs: number;
   /** When the last counted sample was received. Null after a pause or a gap in the telemetry, whose time doesn't count. */
@@ -70,7 +70,7 @@ export const updateClimbProgress = (
 export const computeVisualStep = (
   phase: MissionPhase,
   { groundSpeed = 0, onGround }: Pick<Telemetry, 'groundSpeed' | 'onGround'>,
-  { latched: hasReachedCruise }: ClimbState,
+  { latched: hasReachedCruise }: ClimbEndDetection,
 ): ProgressBarStep => {
   if (phase === 'COMPLETED' || phase === 'INTER_STOP') return 6;
   if (phase === 'APPROACHING_ARRIVAL') return 5;

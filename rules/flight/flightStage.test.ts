@@ -1,11 +1,17 @@
 import { expect, test } from 'vitest';
 import type { ActiveMission } from '../records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../records/missionProgress.ts';
-import { canEventEndFlight, type FlightEndCause, type FlightRecord, flightStageOf, type flightStages } from './flightStage.ts';
+import {
+  type CurrentFlightState,
+  canEventEndFlight,
+  type FlightEndCause,
+  flightStageOf,
+  type flightStages,
+} from './flightStage.ts';
 
 const mission = { id: 'm', token: 't' } as ActiveMission;
 const settlement = { net_earned: 1 } as ServerSettlement;
-const flight = (progress: FlightRecord['progress'], changed: Partial<ActiveMission> = {}): FlightRecord => ({
+const flight = (progress: CurrentFlightState['progress'], changed: Partial<ActiveMission> = {}): CurrentFlightState => ({
   mission: { ...mission, ...changed },
   phase: 'APPROACHING_ARRIVAL',
   progress,
@@ -17,7 +23,7 @@ const priced = { settlementPrep: { requested: true, ready: true, settlement } };
 const report = { at: 1, grade: 'Good', landing: {}, timing: {} } as const;
 const crashed = { landingDetection: { crashDetected: true } };
 
-test.each<[string, FlightRecord, (typeof flightStages)[number]]>([
+test.each<[string, CurrentFlightState, (typeof flightStages)[number]]>([
   ['only its mission is stored', flight(null), 'FLYING'],
   ['the aircraft has touched the ground somewhere', flight(landed), 'FLYING'],
   ['the server has been asked for the price', flight({ ...landed, ...asked }), 'LANDED'],

@@ -4,7 +4,7 @@
  */
 import type { ActiveMission, MissionPhase } from '../records/mission.ts';
 import type { StoredMissionProgress } from '../records/missionProgress.ts';
-import { isOnFirstLeg } from './checksByMissionPhase.ts';
+import { isOnFirstLeg } from './rulesByMissionPhase.ts';
 
 /** The stages, in the order in which a flight reaches them. */
 export const flightStages = [
@@ -22,7 +22,7 @@ export const flightStages = [
 export type FlightStage = (typeof flightStages)[number];
 
 /** What the save holds about the player's flight. */
-export interface FlightRecord {
+export interface CurrentFlightState {
   readonly mission: ActiveMission | null;
   readonly phase: MissionPhase;
   readonly progress: Pick<
@@ -31,7 +31,7 @@ export interface FlightRecord {
   > | null;
 }
 
-export const flightStageOf = ({ mission, phase, progress }: FlightRecord): FlightStage => {
+export const flightStageOf = ({ mission, phase, progress }: CurrentFlightState): FlightStage => {
   const { settlementPrep: price, landingDetection: landing, report, postArrivalGraceGranted } = progress ?? {};
   const isPriced = price?.ready === true && Boolean(price.settlement);
   if (phase === 'COMPLETED' || (isPriced && price.isPaid)) return 'PAID';
@@ -81,5 +81,5 @@ const safeFrom: Readonly<Record<FlightEndCause, Readonly<Record<MissionKind, Fli
 const has = (stage: FlightStage, reached: FlightStage): boolean => flightStages.indexOf(stage) >= flightStages.indexOf(reached);
 
 /** Whether the event can still end the flight. Returns false when there is no mission. */
-export const canEventEndFlight = (event: FlightEndCause, flight: FlightRecord): boolean =>
+export const canEventEndFlight = (event: FlightEndCause, flight: CurrentFlightState): boolean =>
   flight.mission !== null && !has(flightStageOf(flight), safeFrom[event][kindOf(flight.mission)]);

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest';
 import {
   createMissionXpTiming,
   freezeMissionXpTiming,
+  getWholeSecondsEarningXp,
   observeMissionXpTiming,
   restoreMissionXpTiming,
   sampleMissionXpTiming,
-  wholeXpSeconds,
 } from './flightTimeEarningXp.ts';
 
 test('flight time earns experience only while telemetry arrives, and only after the first movement', () => {
@@ -26,7 +26,7 @@ test('flight time earns experience only while telemetry arrives, and only after 
   expect(counted(16_001, true)).toEqual([7, false]);
   expect(counted(16_901, true)).toEqual([7.9, false]);
 
-  expect(wholeXpSeconds(sampleMissionXpTiming(timing, 17_000))).toBe(7);
+  expect(getWholeSecondsEarningXp(sampleMissionXpTiming(timing, 17_000))).toBe(7);
   timing = freezeMissionXpTiming(timing, 18_000);
   expect(timing.settledSec).toBe(8);
   expect(freezeMissionXpTiming(timing, 20_000).settledSec).toBe(8);

@@ -41,12 +41,13 @@ export const observeMissionXpTiming = (timing: FlightTimeForXp, at: number, allo
 export const sampleMissionXpTiming = (timing: FlightTimeForXp, at: number): FlightTimeForXp =>
   observeMissionXpTiming(timing, at, lastObservations.get(timing)?.active ?? false).timing;
 
-export const wholeXpSeconds = ({ settledSec, elapsedSec }: FlightTimeForXp): number => settledSec ?? Math.floor(elapsedSec);
+export const getWholeSecondsEarningXp = ({ settledSec, elapsedSec }: FlightTimeForXp): number =>
+  settledSec ?? Math.floor(elapsedSec);
 
 /** To be called when the flight is over. Afterwards, the counted flight time no longer changes. */
 export const freezeMissionXpTiming = (timing: FlightTimeForXp, at: number): FlightTimeForXp => {
   const counted = sampleMissionXpTiming(timing, at);
-  return { ...counted, settledSec: wholeXpSeconds(counted) };
+  return { ...counted, settledSec: getWholeSecondsEarningXp(counted) };
 };
 
 const secondsOrZero = (value: unknown): number => (typeof value === 'number' && Number.isFinite(value) && value >= 0 ? value : 0);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { LandingDetection, SettlementPrep } from '../records/missionProgress.ts';
-import { emptyLandingMemory, judgeLanding } from './landingJudge.ts';
+import { initialLandingMemory, judgeLanding } from './landingJudge.ts';
 import { DEFAULT_FLIGHT_VALIDATION, positionOfSample } from './resumableFlightValidation.ts';
 import { exampleTelemetry } from './testTelemetry.ts';
 
@@ -19,7 +19,7 @@ const price: SettlementPrep = { requested: false, ready: false, settlement: null
 
 /** Hands the samples to `judgeLanding`. Returns its last result for the landing, and the times at which it reported a crash. */
 const land = (samples: readonly Seen[], pause = { from: Number.POSITIVE_INFINITY, to: 0 }) => {
-  let memory = emptyLandingMemory;
+  let memory = initialLandingMemory;
   let landing: LandingDetection = { prevOnGround: null, flightStartAt: null, touchdownFpm: 0, touchdownGForce: null };
   const crashes: number[] = [];
   for (const [now, agl, verticalSpeed, gForce] of samples) {

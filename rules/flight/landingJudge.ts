@@ -15,14 +15,14 @@ import {
   createLandingGPeakCapture,
   detectTouchdown,
   excludePauseFromLanding,
-  IMPACT_G_FORCE,
   isPlausibleLandingGroundSample,
   LANDING_CAPTURE_ENTRY_AGL_FT,
   type LandingFpmRing,
+  type LandingGPeakAfterSample,
   type LandingGPeakCapture,
-  type LandingGPeakCaptureUpdate,
   landingCapturePollMs,
   landingFpmAtTouchdown,
+  MIN_CRASH_G_FORCE,
   NORMAL_POLL_MS,
   pushLandingFpmSample,
   touchdownFpm,
@@ -46,7 +46,7 @@ export interface LandingMemory {
 
 const noMeasures = { speeds: [], capture: createLandingGPeakCapture(), impact: null };
 
-export const emptyLandingMemory: LandingMemory = {
+export const initialLandingMemory: LandingMemory = {
   ...noMeasures,
   last: null,
   pausedAt: null,
@@ -63,7 +63,7 @@ interface ShownLanding {
 }
 
 /** What is known of the flight when a sample arrives. */
-export interface JudgedFlight {
+export interface FlightToJudge {
   readonly isCheckRide: boolean;
   readonly phase: MissionPhase;
   readonly validation: FlightValidation;
@@ -97,17 +97,17 @@ export interface LandingVerdict {
 const noSpeed = { touchdownFpm: 0, touchdownFpmPositive: false, touchdownAircraft: undefined };
 const noTouchdown = { ...noSpeed, touchdownValid: false, touchdownGForce: null };
 
-const isCrash = (fpm: number, { gradeOf }: JudgedFlight): boolean => gradeOf(fpm) === 'Crash';
+const isCrash = (fpm: number, { gradeOf }: FlightToJudge): boolean => gradeOf(fpm) === 'Crash';
 
 /**
  * Handles a sample that can't be judged, for example from a menu. If the player moves the aircraft in slew mode, its earlier
  * landing no longer counts, unless the price has been requested. In all other cases, the next usable sample decides whether the
  * landing still counts.
  */
-const interrupt = ({ pollMs }: LandingMemory, isMovedByHand: boolean, { landing, price }: JudgedFlight) => {
+const interrupt = ({ pollMs }: LandingMemory, isMovedByHand: boolean, { landing, price }: FlightToJudge) => {
   const isLost = isMovedByHand && !price.requested;
   return {
-    memory: { ...emptyLandingMemory, pollMs },
+    memory: { ...initialLandingMemory, pollMs },
     landing: isLost ? { ...landing, ...noTouchdown } : landing,
     mustSave: isLost && landing.touchdownValid === true,
   };
@@ -117,7 +117,7 @@ const interrupt = ({ pollMs }: LandingMemory, isMovedByHand: boolean, { landing,
  * Handles a sample that can't be compared with the previous one. An earlier landing still counts if the same aircraft is still on
  * the ground, near the position where it was last seen.
  */
-const takeBaseline = (sample: ReceivedFlightData, flight: JudgedFlight): LandingDetection => {
+const takeBaseline = (sample: ReceivedFlightData, flight: FlightToJudge): LandingDetection => {
   const { landing, price, isCheckRide, validation } = flight;
   const stands = landing.prevOnGround === true && sample.onGround && isNearLastPosition(sample, validation);
   const isMeasured = landing.touchdownFpm > 0 && !landing.crashDetected && !isCheckRide;
@@ -127,7 +127,7 @@ const takeBaseline = (sample: ReceivedFlightData, flight: JudgedFlight): Landing
 };
 
 /** Handles a sample in the air. The last landing no longer counts, unless its price has been requested. */
-const fly = (isBounce: boolean, { landing, shown, canComplete, price }: JudgedFlight) => {
+const fly = (isBounce: boolean, { landing, shown, canComplete, price }: FlightToJudge) => {
   const leavesStop = landing.prevOnGround === true && shown.landedAt !== null;
   const isShown = shown.arrivalLandingEligible || leavesStop;
   const isKept = price.requested;
@@ -142,7 +142,7 @@ const fly = (isBounce: boolean, { landing, shown, canComplete, price }: JudgedFl
 };
 
 /** Handles a touchdown. When an aircraft bounces, only the hardest touchdown counts. */
-const touchDown = (known: LandingDetection, fpm: number | null, gForce: number, flight: JudgedFlight) => {
+const touchDown = (known: LandingDetection, fpm: number | null, gForce: number, flight: FlightToJudge) => {
   if (!fpm || Math.abs(fpm) < known.touchdownFpm) return { landing: known, mustSave: true };
   const grade = flight.gradeOf(fpm);
   const speed = Math.abs(fpm);
@@ -160,7 +160,7 @@ const touchDown = (known: LandingDetection, fpm: number | null, gForce: number, 
 };
 
 /** Judges the landing once it has been measured for long enough. `peakG` is the highest g-force of the landing. */
-const finish = (peakG: number | null, flight: JudgedFlight) => {
+const finish = (peakG: number | null, flight: FlightToJudge) => {
   const { landing, isCheckRide } = flight;
   const { touchdownFpm: speed, touchdownFpmPositive, crashDetected } = landing;
   const touchdownGForce = peakG !== null && peakG > 0 ? peakG : null;
@@ -174,7 +174,7 @@ const finish = (peakG: number | null, flight: JudgedFlight) => {
 };
 
 /** Handles a sample on the ground when the previous sample was on the ground, too. */
-const roll = ({ impact }: LandingMemory, sample: ReceivedFlightData, step: LandingGPeakCaptureUpdate, flight: JudgedFlight) => {
+const roll = ({ impact }: LandingMemory, sample: ReceivedFlightData, step: LandingGPeakAfterSample, flight: FlightToJudge) => {
   const isFresh = impact !== null && flight.now - impact.at <= MISSION_TELEMETRY_FRESH_MS;
   const hit: CrashEvidence | null =
     isFresh && isPlausibleLandingGroundSample(sample) ? { cause: 'IMPACT', gForce: impact.gForce } : null;
@@ -187,7 +187,7 @@ const measure = (
   memory: LandingMemory,
   previous: ReceivedFlightData | null,
   sample: ReceivedFlightData,
-  flight: JudgedFlight,
+  flight: FlightToJudge,
 ) => {
   const { phase, landing, isCheckRide, now } = flight;
   const { onGround, agl, verticalSpeed, gForce } = sample;
@@ -201,7 +201,7 @@ const measure = (
   const hasLiftedOff = !onGround && wasOnGround === true;
   const before = hasLiftedOff || !inCaptureRange ? [] : memory.speeds;
   const speeds = inCaptureRange && Number.isFinite(verticalSpeed) ? pushLandingFpmSample(before, verticalSpeed, now) : before;
-  const impact = isMeasured && gForce >= IMPACT_G_FORCE ? { at: now, gForce } : null;
+  const impact = isMeasured && gForce >= MIN_CRASH_G_FORCE ? { at: now, gForce } : null;
   const pollMs = landingCapturePollMs(inCaptureRange, agl, onGround, step.state.active || impact !== null);
   const next = { ...memory, capture: step.state, impact, pollMs, speeds: touchedDown ? [] : speeds };
 
@@ -219,7 +219,7 @@ const measure = (
  * Excludes a pause from the time for which the landing is measured. If the aircraft was moved during the pause, the movement
  * isn't judged.
  */
-const endPause = (memory: LandingMemory, sample: ReceivedFlightData, { landing, validation, now }: JudgedFlight) => {
+const endPause = (memory: LandingMemory, sample: ReceivedFlightData, { landing, validation, now }: FlightToJudge) => {
   const { pausedAt, capture, needsBaseline } = memory;
   if (pausedAt === null) return memory;
   const isElsewhere = sample.onGround !== landing.prevOnGround || !isNearLastPosition(sample, validation);
@@ -233,17 +233,17 @@ const endPause = (memory: LandingMemory, sample: ReceivedFlightData, { landing, 
 };
 
 /** Whether the sample is from before the first take-off, when there can't be a landing yet. */
-const isBeforeTakeoff = (sample: ReceivedFlightData | null, { isCheckRide, phase, validation }: JudgedFlight): boolean =>
+const isBeforeTakeoff = (sample: ReceivedFlightData | null, { isCheckRide, phase, validation }: FlightToJudge): boolean =>
   !isCheckRide &&
   !canJudgeMissionCrash(phase, validation, sample ? (sample.backend_received_at ?? sample.receivedAt) : undefined);
 
-const isTakingOff = (sample: ReceivedFlightData | null, { phase, validation }: JudgedFlight): boolean =>
+const isTakingOff = (sample: ReceivedFlightData | null, { phase, validation }: FlightToJudge): boolean =>
   phase === 'AT_DEPARTURE' &&
   validation.firstTakeoffAt === undefined &&
   sample !== null &&
   isTakeoffTelemetry(sample.groundSpeed, sample.onGround);
 
-const judge = (known: LandingMemory, sample: ReceivedFlightData | null, flight: JudgedFlight): Partial<LandingVerdict> => {
+const judge = (known: LandingMemory, sample: ReceivedFlightData | null, flight: FlightToJudge): Partial<LandingVerdict> => {
   const { isCheckRide, price, shown, landing, now, simState, simSessionActive } = flight;
   const isPriced = !isCheckRide && price.ready && price.settlement !== null;
   // If the landing already has its price, nothing is judged until the aircraft takes off again.
@@ -277,7 +277,7 @@ const judge = (known: LandingMemory, sample: ReceivedFlightData | null, flight: 
   return { ...judged, landing: { ...judged.landing, prevOnGround: sample.onGround } };
 };
 
-export const judgeLanding = (memory: LandingMemory, sample: ReceivedFlightData | null, flight: JudgedFlight): LandingVerdict => {
+export const judgeLanding = (memory: LandingMemory, sample: ReceivedFlightData | null, flight: FlightToJudge): LandingVerdict => {
   const { landing, shown, canComplete } = flight;
   const before = { memory, landing, shown, canComplete, isMeasured: false, crash: null, mustSave: false };
   return { ...before, ...judge(memory, sample, flight) };

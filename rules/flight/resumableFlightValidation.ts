@@ -6,8 +6,8 @@
 import type { Position } from '../records/columnTypes.ts';
 import type { FlightValidation } from '../records/missionProgress.ts';
 import type { ReceivedFlightData } from '../records/simulatorMessages.ts';
-import { APPROACH_RADIUS_NM } from './checksByMissionPhase.ts';
 import { haversineNm } from './greatCircle.ts';
+import { APPROACH_RADIUS_NM } from './rulesByMissionPhase.ts';
 
 /** After a gap in the telemetry, a movement of up to this distance is always accepted, even if the aircraft was parked. */
 const FLIGHT_POSITION_TOLERANCE_NM = 0.001;
@@ -40,7 +40,7 @@ export const DEFAULT_FLIGHT_VALIDATION: FlightValidation = {
   restartWindowAnchorAt: null,
 };
 
-export interface ValidationSample {
+export interface PositionAndSpeed {
   readonly position: Position;
   /** Milliseconds since the epoch. */
   readonly at: number;
@@ -50,7 +50,7 @@ export interface ValidationSample {
 
 export const positionOfSample = ({ latitude, longitude }: ReceivedFlightData): Position => ({ lat: latitude, lon: longitude });
 
-export const validationSampleOf = (sample: ReceivedFlightData): ValidationSample => ({
+export const toPositionAndSpeed = (sample: ReceivedFlightData): PositionAndSpeed => ({
   position: positionOfSample(sample),
   at: sample.receivedAt,
   groundSpeed: sample.groundSpeed,
@@ -58,7 +58,7 @@ export const validationSampleOf = (sample: ReceivedFlightData): ValidationSample
 });
 
 /** Returns the values with which the next sample is compared. A simulation rate below 1 counts as 1. */
-export const toBaselineForNextSample = ({ position, at, groundSpeed = 0, simRate = 1 }: ValidationSample) => ({
+export const toBaselineForNextSample = ({ position, at, groundSpeed = 0, simRate = 1 }: PositionAndSpeed) => ({
   lastNormalPosition: position,
   lastValidatedAt: at,
   disconnectedAt: null,
@@ -67,14 +67,14 @@ export const toBaselineForNextSample = ({ position, at, groundSpeed = 0, simRate
   restartWindowAnchorAt: at,
 });
 
-export const startFlightValidationCheckpoint = (sample: ValidationSample): FlightValidation => ({
+export const startFlightValidationCheckpoint = (sample: PositionAndSpeed): FlightValidation => ({
   ...DEFAULT_FLIGHT_VALIDATION,
   ...toBaselineForNextSample(sample),
   takeoffPosition: { ...sample.position },
   checkpointAt: sample.at,
 });
 
-export interface EvaluatedSample {
+export interface SampleValidationResult {
   /** The record of the flight, which includes this sample. After a teleport, the record is unchanged. */
   readonly state: FlightValidation;
   readonly teleport: boolean;
@@ -84,7 +84,7 @@ export interface EvaluatedSample {
 }
 
 export const evaluateFlightValidationSample = (
-  sample: ValidationSample & {
+  sample: PositionAndSpeed & {
     readonly state: FlightValidation;
     /** Whether there is a gap in the telemetry before this sample. */
     readonly discontinuity?: boolean;
@@ -94,7 +94,7 @@ export const evaluateFlightValidationSample = (
      */
     readonly liveRecovery?: boolean;
   },
-): EvaluatedSample => {
+): SampleValidationResult => {
   const { state, position, at, discontinuity = false, liveRecovery = false } = sample;
   const anchor = toBaselineForNextSample(sample);
   if (!state.lastNormalPosition || state.lastValidatedAt === null) {
@@ -184,7 +184,7 @@ export const requiredFlightDistanceNm = ({
  * Returns the detour in nautical miles that the aircraft must still make so that its landing at the arrival airport counts.
  * Returns 0 if the direct way there is long enough.
  */
-export const stillRequiredDetourNm = (departure: AirportArea, arrival: AirportArea, flown: FlightValidation): number => {
+export const getExtraNmForValidLanding = (departure: AirportArea, arrival: AirportArea, flown: FlightValidation): number => {
   const { takeoffPosition, lastNormalPosition: at, totalFlownNm } = flown;
   if (!takeoffPosition || !at) return 0;
   const requiredNm = requiredFlightDistanceNm({ departure, arrival, currentPosition: arrival, takeoffPosition });
@@ -195,4 +195,4 @@ export const stillRequiredDetourNm = (departure: AirportArea, arrival: AirportAr
  * Returns how far the aircraft must be from the stopover until the second leg of a round trip counts as begun. On a short leg,
  * this is half of the way, because the aircraft never gets `APPROACH_RADIUS_NM` away from the stopover.
  */
-export const returnLegThresholdFromStopoverNm = (legNm: number): number => Math.min(APPROACH_RADIUS_NM, legNm / 2);
+export const getReturnLegStartDistanceNm = (legNm: number): number => Math.min(APPROACH_RADIUS_NM, legNm / 2);

@@ -1,8 +1,8 @@
 /** Tells whether a sample shows the same aircraft as the previous sample, still on the same flight. */
 import type { FlightValidation, LandingDetection } from '../records/missionProgress.ts';
 import type { ReceivedFlightData } from '../records/simulatorMessages.ts';
-import { isWithinAirport } from './checksByMissionPhase.ts';
-import { evaluateFlightValidationSample, positionOfSample, validationSampleOf } from './resumableFlightValidation.ts';
+import { evaluateFlightValidationSample, positionOfSample, toPositionAndSpeed } from './resumableFlightValidation.ts';
+import { isWithinAirport } from './rulesByMissionPhase.ts';
 import { MISSION_TELEMETRY_FRESH_MS } from './telemetryChecks.ts';
 
 type Named = Pick<ReceivedFlightData, 'title' | 'atcModel'>;
@@ -24,7 +24,7 @@ export const fillMissingAircraftNames = ({ title, atcModel }: Named, { seenAircr
 };
 
 /** Returns the milliseconds between two samples, if possible by the backend's clock: a page that hangs receives samples late. */
-export const msBetweenSamples = (previous: ReceivedFlightData, sample: ReceivedFlightData): number => {
+export const measureMsBetweenSamples = (previous: ReceivedFlightData, sample: ReceivedFlightData): number => {
   const [before, after] = [previous.backend_monotonic_ms, sample.backend_monotonic_ms];
   const isSameStream = previous.backend_stream_id === sample.backend_stream_id;
   return isSameStream && before !== undefined && after !== undefined
@@ -41,7 +41,7 @@ export const areConsecutiveSamples = (
   validation: FlightValidation,
 ): boolean => {
   const { firstTakeoffAt = Number.NEGATIVE_INFINITY } = validation;
-  const gapMs = msBetweenSamples(previous, sample);
+  const gapMs = measureMsBetweenSamples(previous, sample);
   const from = {
     ...validation,
     lastNormalPosition: positionOfSample(previous),
@@ -52,7 +52,7 @@ export const areConsecutiveSamples = (
     (previous.backend_received_at ?? previous.receivedAt) >= firstTakeoffAt &&
     gapMs >= 0 &&
     gapMs <= MISSION_TELEMETRY_FRESH_MS &&
-    !evaluateFlightValidationSample({ ...validationSampleOf(sample), at: sample.receivedMonotonicAt, state: from }).teleport
+    !evaluateFlightValidationSample({ ...toPositionAndSpeed(sample), at: sample.receivedMonotonicAt, state: from }).teleport
   );
 };
 

@@ -1,7 +1,7 @@
 /** Measures the vertical speed and the g-force of a touchdown. `now` and `at` are times of a monotonic clock, in milliseconds. */
 import type { MissionPhase } from '../records/mission.ts';
 import type { ReceivedFlightData } from '../records/simulatorMessages.ts';
-import { msBetweenSamples } from './sampleContinuity.ts';
+import { measureMsBetweenSamples } from './sampleContinuity.ts';
 import { MISSION_TELEMETRY_FRESH_MS, type Telemetry } from './telemetryChecks.ts';
 
 /** A touchdown can be measured only if the samples before and after it are no further apart than this. */
@@ -17,7 +17,7 @@ const LANDING_G_CAPTURE_START_AGL_FT = 20;
  */
 const LANDING_G_POST_TOUCHDOWN_MS = 2000;
 /** A measured touchdown with this g-force is a crash if the aircraft is still on the ground in the next sample. */
-export const IMPACT_G_FORCE = 5;
+export const MIN_CRASH_G_FORCE = 5;
 
 export const NORMAL_POLL_MS = 1000;
 const LANDING_CAPTURE_HIGH_POLL_MS = 50;
@@ -59,7 +59,7 @@ export const detectTouchdown = ({ previous, sample, wasOnGround, phase, isCheckR
     !previous.isSlewActive &&
     previous.agl >= -LANDING_CONTACT_MAX_GROUND_AGL_FT &&
     previous.agl <= LANDING_CAPTURE_ENTRY_AGL_FT;
-  const gapMs = previous ? msBetweenSamples(previous, sample) : Number.POSITIVE_INFINITY;
+  const gapMs = previous ? measureMsBetweenSamples(previous, sample) : Number.POSITIVE_INFINITY;
   const isClose = gapMs <= LANDING_CONTACT_SAMPLE_MAX_GAP_MS;
   const touchedDown =
     phase !== 'IDLE' &&
@@ -121,7 +121,7 @@ interface GSample {
   readonly now: number;
 }
 
-export interface LandingGPeakCaptureUpdate {
+export interface LandingGPeakAfterSample {
   readonly state: LandingGPeakCapture;
   readonly finalized: boolean;
   readonly peakG: number | null;
@@ -129,7 +129,7 @@ export interface LandingGPeakCaptureUpdate {
   readonly discardedContact: boolean;
 }
 
-export const updateLandingGPeakCapture = (before: LandingGPeakCapture, sample: GSample): LandingGPeakCaptureUpdate => {
+export const updateLandingGPeakCapture = (before: LandingGPeakCapture, sample: GSample): LandingGPeakAfterSample => {
   const { canArm, inCaptureRange, agl = Number.POSITIVE_INFINITY, onGround, touchedDown, gForce, now } = sample;
   const nothing = createLandingGPeakCapture();
   let state = before;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatCompactCurrency } from '../dollars.ts';
+import { formatCompactCurrency } from '../roundAndFormatDollars.ts';
 import { getBuyPrice, refreshUsedMarketPrices, usedPurchasePrice } from './aircraftPrices.ts';
 
 test.each([

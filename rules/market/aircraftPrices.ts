@@ -2,8 +2,9 @@
  * Computes what new and used aircraft cost, in whole dollars. For what the player gets when selling an aircraft, see
  * `calcAircraftSellPrice`.
  */
-import { floorDollars } from '../dollars.ts';
+
 import type { CatalogueAircraft, UsedAircraftRow } from '../records/aircraft.ts';
+import { floorDollars } from '../roundAndFormatDollars.ts';
 
 /** Returns the price of a new aircraft. `couponDiscount` is a fraction. */
 export const getBuyPrice = ({ price_new }: Pick<CatalogueAircraft, 'price_new'>, couponDiscount = 0): number =>

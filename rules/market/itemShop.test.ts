@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { couponBreakEven, getItemBuyPrice, getSellPrice, stripGradeSuffix } from './itemShop.ts';
+import { calcCouponBreakEvenBill, getItemBuyPrice, getSellPrice, stripGradeSuffix } from './itemShop.ts';
 
 test.each([
   [2500, 'S', 2500],
@@ -42,6 +42,6 @@ test.each([
 ] as const)(
   'a coupon pays for itself if the bill is high enough (type: %s, effect: %s, price: %d dollars, lowest bill: %s)',
   (category, effect_value, price, from) => {
-    expect(couponBreakEven({ category, effect_value }, price)).toBe(from);
+    expect(calcCouponBreakEvenBill({ category, effect_value }, price)).toBe(from);
   },
 );

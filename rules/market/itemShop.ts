@@ -26,7 +26,7 @@ const takesShareOff: ByCouponKind<boolean> = { FUEL: true, MAINT_COST: true, DIS
  * Returns how high a bill must be for a coupon to pay for itself, rounded up to thousands of dollars. Returns null for items that
  * lower no bill.
  */
-export const couponBreakEven = (
+export const calcCouponBreakEvenBill = (
   { category, effect_value: share }: Pick<ItemDefinition, 'category' | 'effect_value'>,
   price: number,
 ): number | null => (share && takesShareOff[category ?? ''] ? Math.ceil(price / share / 1000) * 1000 : null);

@@ -1,6 +1,7 @@
 /** What leasing an aircraft costs a week, in whole dollars. A running lease keeps the fee that it began with. */
-import { floorDollars } from '../dollars.ts';
+
 import { ECONOMY_REBALANCE_EFFECTIVE_MS } from '../missions/baseRewardByRuleVersion.ts';
+import { floorDollars } from '../roundAndFormatDollars.ts';
 import type { ServerMs } from '../times.ts';
 
 /**

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getWorkingMechanics } from '../fleet/mechanicSkillEffects.ts';
+import { getHubMechanicsNotOnStrike } from '../fleet/mechanicSkillEffects.ts';
 import { calcMechInspectionXp, getUsedAircraftDiscount } from './mechanicHelpWithAircraftPurchase.ts';
 
 test('the best mechanic who works at the hub makes used aircraft cheaper', () => {
@@ -24,7 +24,7 @@ test('the best mechanic who works at the hub makes used aircraft cheaper', () =>
     { ...member, name: 'homeless', grade: 'SSR', assigned_icao: null } as const,
   ];
 
-  expect(getWorkingMechanics(staff, 'RKSI').map(({ name }) => name)).toEqual(['unskilled', 'R', 'SR']);
+  expect(getHubMechanicsNotOnStrike(staff, 'RKSI').map(({ name }) => name)).toEqual(['unskilled', 'R', 'SR']);
   expect(getUsedAircraftDiscount(staff, 'RKSI')).toMatchObject({ discount: 0.05, mechanic: { name: 'SR' } });
   expect(getUsedAircraftDiscount(staff, null)).toEqual({ discount: 0, mechanic: undefined });
 });

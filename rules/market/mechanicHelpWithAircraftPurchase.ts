@@ -2,7 +2,7 @@
  * What the hub's mechanics do when the company buys an aircraft: they negotiate a discount, inspect the aircraft, and gain
  * experience.
  */
-import { getWorkingMechanics } from '../fleet/mechanicSkillEffects.ts';
+import { getHubMechanicsNotOnStrike } from '../fleet/mechanicSkillEffects.ts';
 import type { HiredEmployee } from '../records/staff.ts';
 import { GRADE_ORDER } from '../staff/promotion.ts';
 import { type SkilledEmployee, scaledSkillValue } from '../staff/skillEffectByLevelAndTier.ts';
@@ -17,7 +17,7 @@ export const getUsedAircraftDiscount = <Employee extends Mechanic>(
   employees: readonly Employee[],
   hubIcao: string | null | undefined,
 ): { readonly discount: number; readonly mechanic: Employee | undefined } => {
-  const [best] = getWorkingMechanics(employees, hubIcao)
+  const [best] = getHubMechanicsNotOnStrike(employees, hubIcao)
     .map((mechanic) => ({ mechanic, discount: scaledSkillValue(mechanic, 'M07') }))
     .sort((a, b) => b.discount - a.discount || GRADE_ORDER.indexOf(b.mechanic.grade) - GRADE_ORDER.indexOf(a.mechanic.grade));
   return best ?? { discount: 0, mechanic: undefined };

@@ -4,11 +4,11 @@
 const MOST_WORN = 0.3;
 const LEAST_WORN = 0.6;
 
-export const rollUsedAircraftLife = (random: () => number): number =>
+export const rollRemainingAircraftLife = (random: () => number): number =>
   Math.round((MOST_WORN + random() * (LEAST_WORN - MOST_WORN)) * 100) / 100;
 
 /** Antarctica and Western Sahara. */
 export const countriesWithoutSellers: readonly string[] = ['AQ', 'EH'];
 
-export const canListUsedAircraft = (lifeRatio: number, isoCountry: string): boolean =>
+export const canMarketOfferUsedAircraft = (lifeRatio: number, isoCountry: string): boolean =>
   lifeRatio >= MOST_WORN && lifeRatio <= LEAST_WORN && !countriesWithoutSellers.includes(isoCountry);

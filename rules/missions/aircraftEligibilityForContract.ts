@@ -2,16 +2,16 @@
  * Checks whether an aircraft can fly a competitive contract. The board and its buttons show the result, but the game server
  * decides who gets the contract.
  */
-import { isWornOut } from '../fleet/airframe.ts';
+import { isWornOut } from '../fleet/aircraftLifetimeAndSellPrice.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AirportType } from '../records/airports.ts';
 import type { CompetitiveContract } from '../records/competitiveContracts.ts';
 import type { ContractAircraftClass } from '../records/mission.ts';
 import { COMPETITIVE_CATEGORY } from './baseRewardByRuleVersion.ts';
-import { hasCargoCapacity, hasPassengerCapacity } from './capacity.ts';
 import { airportType } from './competitiveContractBoard.ts';
 import { canOperateAtAirport } from './missionAirportsByAircraftClass.ts';
 import { isMissionDistanceAllowed } from './missionDistanceAndAirportSearch.ts';
+import { hasCargoCapacity, hasPassengerCapacity } from './passengerAndCargoCapacity.ts';
 
 /** Why an aircraft can't fly a contract. "unavailable" concerns the aircraft itself, and the other reasons concern its type. */
 type IneligibleReason = 'unavailable' | 'class' | 'range' | 'capacity' | 'airport';

@@ -1,8 +1,8 @@
 /** Checks whether the aircraft that the simulator shows is good enough for the mission. */
 import { isSameMatchGroup } from '../fleet/aircraftCategoryGroups.ts';
 import type { CatalogueAircraft } from '../records/aircraft.ts';
-import { hasCargoCapacity, hasPassengerCapacity } from './capacity.ts';
 import { isMissionDistanceAllowed } from './missionDistanceAndAirportSearch.ts';
+import { hasCargoCapacity, hasPassengerCapacity } from './passengerAndCargoCapacity.ts';
 
 /** Groups of types that share an airframe, such as a passenger aircraft and its freighter. */
 const INTERCHANGEABLE_CABIN_FAMILIES: readonly (readonly string[])[] = [

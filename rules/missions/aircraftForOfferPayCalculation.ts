@@ -1,15 +1,15 @@
 /** Chooses the aircraft for which the load and the pay of an offer are computed. */
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
-import type { MissionClass, MissionType } from '../records/mission.ts';
-import { canCarry } from './capacity.ts';
+import type { MissionAircraftClass, MissionType } from '../records/mission.ts';
 import { canOperateAtAirport, getAircraftCategory, missionClassOfAircraft } from './missionAirportsByAircraftClass.ts';
 import { isMissionDistanceAllowed } from './missionDistanceAndAirportSearch.ts';
 import { withGeneralMissionPolicy } from './missionDistanceRulesByAircraft.ts';
+import { canCarry } from './passengerAndCargoCapacity.ts';
 
 /** Returns every type in the catalogue that can fly the mission. */
 export const missionReferenceCandidates = (
   catalogue: readonly CatalogueAircraft[],
-  missionClass: MissionClass,
+  missionClass: MissionAircraftClass,
   missionType: MissionType,
   distanceNm: number,
   arrivalType: string,
@@ -43,7 +43,7 @@ export const selectMissionAircraft = <Aircraft extends Owned>(
   availableAircraft: readonly Aircraft[],
   references: readonly CatalogueAircraft[],
   assignedAircraftId: number | null,
-  missionClass: MissionClass,
+  missionClass: MissionAircraftClass,
   missionId: string,
 ): Aircraft | null => {
   const isOfClass = (aircraft: Aircraft) => missionClassOfAircraft(aircraft, references) === missionClass;
@@ -62,7 +62,7 @@ export const pickReferenceAircraft = (
 /** Returns the short names of the company's aircraft types that can fly the offer. */
 export const getEligibleShortNames = (
   distanceNm: number | null,
-  missionClass: MissionClass,
+  missionClass: MissionAircraftClass,
   missionType: MissionType,
   catalogue: readonly CatalogueAircraft[],
   ownedAircraftIds: ReadonlySet<string>,

@@ -1,7 +1,7 @@
 /** Finds the text that tells the player why the game server refused an offer. */
 import { msfsAirportCode } from '../airports/simulatorAirportCodeConversion.ts';
-import { parseStoredJson, record } from '../valueShapes.ts';
-import type { RefusalText } from './eligibility.ts';
+import { anyObject, parseStoredJson } from '../valueShapes.ts';
+import type { RefusalText } from './aircraftAndCrewEligibility.ts';
 
 const CODE_MESSAGE = {
   WRONG_LOCATION: 'mds_err_wrong_location',
@@ -28,7 +28,7 @@ type AcceptanceFailure = RefusalText<
 /** Returns those fields of a JSON message that hold strings. Returns none if the message isn't JSON. */
 const readTexts = (message: string | undefined): ReadonlyMap<string, string> => {
   // The message isn't JSON when the failure doesn't come from the game server.
-  const fields = Object.entries(parseStoredJson(message, record) ?? {});
+  const fields = Object.entries(parseStoredJson(message, anyObject) ?? {});
   return new Map(fields.filter((field): field is [string, string] => typeof field[1] === 'string'));
 };
 

@@ -4,7 +4,7 @@ import type { FlightCategory, MissionType } from '../records/mission.ts';
 import type { MoneyCouponEffects } from '../records/missionCoupons.ts';
 import { fuelDiscount, missionRewardBonus, staffIncomeBonus } from '../staff/playerLevelBonuses.ts';
 import { applyCashRewardPolicy, calcReward, cashRewardPolicyAt } from './baseRewardByRuleVersion.ts';
-import { passengerMissionTypes } from './capacity.ts';
+import { passengerMissionTypes } from './passengerAndCargoCapacity.ts';
 import { getRegionRewardMult } from './payAndFuelCostByRegion.ts';
 import { calcMissionSettlement, type MissionSettlementInput } from './settlement.ts';
 
@@ -95,7 +95,7 @@ const settle = (
  * Returns the pay of the player's flight. `rates` in the result tells how the region, the hub and the player's level have changed
  * the pay.
  */
-export const calcPlayerFlightPay = (
+export const calcIncomeFromPlayerFlight = (
   { isFromHub, isCompetitive, isSecondLeg = false, fuelCouponDisc, playerLevel, ...flight }: PlayersFlight,
   chance: Chance,
 ) => {
@@ -114,7 +114,7 @@ export const calcPlayerFlightPay = (
 };
 
 /** Returns the pay of a flight that a hired crew flew alone. The rules that were in force at `startedAt` apply. */
-export const calcCrewFlightPay = (
+export const calcIncomeFromCrewFlight = (
   { playerLevel, startedAt, ...flight }: Flight & { readonly startedAt: string },
   chance: Chance,
 ) => {

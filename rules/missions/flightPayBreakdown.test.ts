@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { buildServerBreakdown, calcCrewRewardShares, calcRealFlightSeconds, distribute } from './flightPayBreakdown.ts';
+import { buildServerBreakdown, calcRealFlightSeconds, calcRewardAddedByCrew, distribute } from './flightPayBreakdown.ts';
 
 test.each([
   [100, [1, 1, 1], [34, 33, 33]],
@@ -72,7 +72,7 @@ test('the bonuses earned by the player, the captain and the dispatcher are calcu
     skills: ['P0P', 'P02', 'P20', 'P12', 'P11'].map(skill),
   } as const;
   const flight = { baseReward: 1015, missionType: 'VIP', rewardCategory: 'Turboprop', copilot: null } as const;
-  expect(calcCrewRewardShares({ ...flight, captain, pilotPayMult: 1.7, dispatcherPayBonus: 0.1, levelBonus: 0.05 })).toEqual({
+  expect(calcRewardAddedByCrew({ ...flight, captain, pilotPayMult: 1.7, dispatcherPayBonus: 0.1, levelBonus: 0.05 })).toEqual({
     ...nobody,
     userLv5Amt: 51,
     captainP0PAmt: 102,

@@ -33,7 +33,7 @@ interface CrewAmountsInput {
   readonly levelBonus: number;
 }
 
-export const calcCrewRewardShares = (input: CrewAmountsInput): CrewAmounts => {
+export const calcRewardAddedByCrew = (input: CrewAmountsInput): CrewAmounts => {
   const { baseReward, missionType, rewardCategory, captain, copilot } = input;
   const p0pAmount = (pilot: typeof captain) => Math.round(baseReward * sumCrewP0P([pilot]));
   const otherAmount = (pilot: typeof captain) => Math.round(baseReward * sumCrewPayBonus([pilot], rewardCategory, missionType));

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { buildIcaoSet, isMissionRouteAllowed, isRouteAllowed } from './forbiddenMissionRoutes.ts';
+import { isMissionRouteAllowed, isRouteAllowed, toUppercaseAirportCodes } from './forbiddenMissionRoutes.ts';
 
 test.each([
   ['RU', 'RU', true],
@@ -37,7 +37,7 @@ test.each([
 );
 
 test('no mission begins or ends at an excluded airport, even if its code is written in lower case', () => {
-  const exclusions = buildIcaoSet(['rksi']);
+  const exclusions = toUppercaseAirportCodes(['rksi']);
   expect(isMissionRouteAllowed(exclusions, 'RKSI', 'RKPC')).toBe(false);
   expect(isMissionRouteAllowed(exclusions, 'RKPC', 'rksi')).toBe(false);
   expect(isMissionRouteAllowed(exclusions, 'RKPC', 'RKSS')).toBe(true);

@@ -43,12 +43,15 @@ export const isRouteAllowed = (departure: RouteEnd, arrival: RouteEnd): boolean 
 };
 
 /** Returns the codes in capitals, as the functions below compare them. */
-export const buildIcaoSet = (icaos: readonly string[]): ReadonlySet<string> => new Set(icaos.map((icao) => icao.toUpperCase()));
+export const toUppercaseAirportCodes = (icaos: readonly string[]): ReadonlySet<string> =>
+  new Set(icaos.map((icao) => icao.toUpperCase()));
 
-/** Whether a mission can connect the two airports. `exclusions` are the airports without missions, from `buildIcaoSet`. */
+/**
+ * Whether a mission can connect the two airports. `exclusions` are the airports without missions, from `toUppercaseAirportCodes`.
+ */
 export const isMissionRouteAllowed = (exclusions: ReadonlySet<string>, departure: string, arrival: string): boolean =>
   !exclusions.has(departure.toUpperCase()) && !exclusions.has(arrival.toUpperCase());
 
-export const buildVisitedSet = buildIcaoSet;
+export const buildVisitedSet = toUppercaseAirportCodes;
 
 export const isUnvisited = (visited: ReadonlySet<string>, icao: string): boolean => !visited.has(icao.toUpperCase());

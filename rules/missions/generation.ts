@@ -1,7 +1,7 @@
 /** Creates mission offers. They are unsigned: the game server signs the one that the player accepts. */
 import { haversineNm } from '../flight/greatCircle.ts';
 import type { Airport } from '../records/airports.ts';
-import type { MissionCandidate, MissionClass } from '../records/mission.ts';
+import type { MissionAircraftClass, MissionCandidate } from '../records/mission.ts';
 import { rollMissionLoadFactor } from './loadFactor.ts';
 import {
   CATEGORY_ALLOWED_TYPES,
@@ -39,7 +39,7 @@ interface TypeRules {
 
 /** Returns a random mission type, or null when the aircraft can carry neither passengers nor cargo. */
 export const pickMissionCandidateType = (
-  rules: TypeRules & { readonly category: MissionClass },
+  rules: TypeRules & { readonly category: MissionAircraftClass },
   rng: () => number,
 ): 'Cargo' | 'PAX' | 'VIP' | null => {
   const weights = rules.category === 'Airliner' ? WEIGHTS_AIRLINER : rules.vipEligible ? WEIGHTS_VIP : WEIGHTS_NORMAL;
@@ -59,7 +59,7 @@ export const pickMissionCandidateType = (
 export interface OfferRandomSources {
   readonly rng: () => number;
   /** Returns what a cargo offer of this class carries, in the player's language. Calls `rng` once. */
-  readonly pickCargoLabel: (missionClass: MissionClass, rng: () => number) => string;
+  readonly pickCargoLabel: (missionClass: MissionAircraftClass, rng: () => number) => string;
 }
 
 export interface MissionCandidateRules extends TypeRules {
@@ -71,7 +71,7 @@ interface CandidateInput {
   readonly id: string;
   readonly departure: string;
   readonly arrival: string;
-  readonly category: MissionClass;
+  readonly category: MissionAircraftClass;
   readonly rules: MissionCandidateRules;
   readonly appearOffsetMin?: number;
   readonly durationOffsetMin?: number;
@@ -101,7 +101,7 @@ const createMissionCandidate = (input: CandidateInput, { rng, pickCargoLabel }: 
 type MissionAirport = Pick<Airport, 'icao' | 'type' | 'lat' | 'lon'>;
 
 /** Removes and returns the place whose distance is closest to the target. Of several equally close places, the first is taken. */
-export const removeNearestPlace = <Place extends { readonly distNm: number }>(
+export const takePlaceNearTargetDistance = <Place extends { readonly distNm: number }>(
   places: Place[],
   targetNm: number,
 ): Place | undefined => {
@@ -121,7 +121,7 @@ export interface MissionBatchInput {
   readonly idPrefix: string;
   readonly departure: MissionAirport;
   readonly airports: readonly MissionAirport[];
-  readonly category: MissionClass;
+  readonly category: MissionAircraftClass;
   /** The sizes of airports that the aircraft can use. If absent, the airport types for its class apply. */
   readonly allowedAirportTypes?: string | null;
   readonly hubIcao: string | null;
@@ -151,7 +151,7 @@ export const generatePerAircraftMissionCandidates = (
 
   const candidates: MissionCandidate[] = [];
   for (let draw = 0; draw < input.count && pool.length; draw += 1) {
-    const arrival = removeNearestPlace(pool, targetDistance(min, max, input.profile, sources.rng))?.icao;
+    const arrival = takePlaceNearTargetDistance(pool, targetDistance(min, max, input.profile, sources.rng))?.icao;
     if (!arrival) continue;
     const id = `${input.idPrefix}-${arrival}-${draw}`;
     const candidate = createMissionCandidate({ id, departure: departure.icao, arrival, category, rules }, sources);

@@ -1,7 +1,18 @@
 /** Identifies the rules and inputs with which a list of offers was made, and reads such lists from the save. */
 import type { MissionCandidate, MissionGenerationContext } from '../records/mission.ts';
-import { missionCandidateShape } from '../records/missionShapes.ts';
-import { fields, fits, fittingEntries, fittingOrNull, list, nullOr, number, record, text, withDefault } from '../valueShapes.ts';
+import { storedOfferShape } from '../records/missionShapes.ts';
+import {
+  anyObject,
+  fits,
+  fittingEntries,
+  fittingOrNull,
+  list,
+  nullOr,
+  number,
+  shapeWithFields,
+  text,
+  withDefault,
+} from '../valueShapes.ts';
 import { MISSION_LOAD_FACTOR_POLICY_KEY } from './loadFactor.ts';
 import { GENERAL_MISSION_POLICY_KEY } from './missionDistanceRulesByAircraft.ts';
 
@@ -17,7 +28,7 @@ interface DispatcherInputs {
   readonly loadFactorFloor: number;
 }
 
-export const missionCacheKeyFromDispatcher = ({ hubIcaos, slotBonus, isEffective, loadFactorFloor }: DispatcherInputs): string =>
+export const buildCacheKeyFromDispatcher = ({ hubIcaos, slotBonus, isEffective, loadFactorFloor }: DispatcherInputs): string =>
   [
     MISSION_DESTINATION_POLICY_KEY,
     MISSION_LOAD_FACTOR_POLICY_KEY,
@@ -30,7 +41,7 @@ export const missionCacheKeyFromDispatcher = ({ hubIcaos, slotBonus, isEffective
 export const missionGenerationContextKey = ({ dispatcherKey, assignedAircraftId }: MissionGenerationContext): string =>
   `${dispatcherKey}\0${assignedAircraftId}`;
 
-const generationContext = fields<MissionGenerationContext>({ dispatcherKey: text, assignedAircraftId: nullOr(number) });
+const generationContext = shapeWithFields<MissionGenerationContext>({ dispatcherKey: text, assignedAircraftId: nullOr(number) });
 
 export const isMissionCacheContextCurrent = (
   cached: MissionGenerationContext | null | undefined,
@@ -43,8 +54,8 @@ interface StoredMissions {
   readonly generationContext: MissionGenerationContext | null;
 }
 
-const storedCandidates = fittingEntries(missionCandidateShape);
-const storedMissions = fields<StoredMissions>({
+const storedCandidates = fittingEntries(storedOfferShape);
+const storedMissions = shapeWithFields<StoredMissions>({
   missions: storedCandidates,
   generationContext: withDefault(generationContext, null),
 });
@@ -53,7 +64,7 @@ const storedMissions = fields<StoredMissions>({
 export const parseStoredAirportMissionCache = (rawJson: string): StoredMissions => {
   const stored: unknown = JSON.parse(rawJson);
   if (fits(list, stored)) return { missions: fittingOrNull(storedCandidates, stored) ?? [], generationContext: null };
-  if (!fits(record, stored)) throw new Error('Invalid airport mission cache');
+  if (!fits(anyObject, stored)) throw new Error('Invalid airport mission cache');
   const cached = Array.isArray(stored.missions) ? fittingOrNull(storedMissions, stored) : null;
   if (!cached) throw new Error('Invalid airport mission cache missions');
   return cached;

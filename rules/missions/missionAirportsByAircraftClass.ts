@@ -1,19 +1,19 @@
 /** The four classes of missions, which aircraft belong to them, and where each class can land. */
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
-import type { MissionClass } from '../records/mission.ts';
+import type { MissionAircraftClass } from '../records/mission.ts';
 
 /** The classes of missions, lowest first. */
-export const CATEGORY_ORDER = ['Single', 'Multi', 'Jet', 'Airliner'] as const satisfies readonly MissionClass[];
+export const CATEGORY_ORDER = ['Single', 'Multi', 'Jet', 'Airliner'] as const satisfies readonly MissionAircraftClass[];
 
 /** The shortest and the longest mission of each class in nautical miles, for aircraft without limits of their own. */
-export const CATEGORY_DISTANCE: Readonly<Record<MissionClass, { readonly min: number; readonly max: number }>> = {
+export const CATEGORY_DISTANCE: Readonly<Record<MissionAircraftClass, { readonly min: number; readonly max: number }>> = {
   Single: { min: 50, max: 600 },
   Multi: { min: 100, max: 1000 },
   Jet: { min: 300, max: 2000 },
   Airliner: { min: 500, max: 5000 },
 };
 
-export const CATEGORY_ALLOWED_TYPES: Readonly<Record<MissionClass, readonly string[]>> = {
+export const CATEGORY_ALLOWED_TYPES: Readonly<Record<MissionAircraftClass, readonly string[]>> = {
   Single: ['small_airport', 'medium_airport'],
   Multi: ['small_airport', 'medium_airport', 'large_airport'],
   Jet: ['medium_airport', 'large_airport'],
@@ -21,10 +21,10 @@ export const CATEGORY_ALLOWED_TYPES: Readonly<Record<MissionClass, readonly stri
 };
 
 /** The zoom level at which the airports for each class are queried. Below a zoom of 8, the query leaves out small airports. */
-export const CATEGORY_ZOOM: Readonly<Record<MissionClass, number>> = { Single: 8, Multi: 8, Jet: 7, Airliner: 7 };
+export const CATEGORY_ZOOM: Readonly<Record<MissionAircraftClass, number>> = { Single: 8, Multi: 8, Jet: 7, Airliner: 7 };
 
 /** Returns the mission class for a category of the catalogue. A mission class is returned unchanged. */
-export const getAircraftCategory = (category: string | null | undefined, engineCount?: number | null): MissionClass => {
+export const getAircraftCategory = (category: string | null | undefined, engineCount?: number | null): MissionAircraftClass => {
   if (category === 'Airliner' || category === 'Jet') return category;
   if (category === 'Turboprop') return (engineCount ?? 1) === 1 ? 'Single' : 'Multi';
   return category === 'Multi Piston' || category === 'Multi' ? 'Multi' : 'Single';
@@ -39,7 +39,7 @@ type TypeRow = Pick<CatalogueAircraft, 'aircraft_id' | 'category' | 'engine_coun
 export const missionClassOfAircraft = (
   aircraft: Pick<OwnedAircraftRow, 'aircraft_id' | 'type'>,
   catalogue: readonly TypeRow[],
-): MissionClass => {
+): MissionAircraftClass => {
   const row = catalogue.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id);
   return row ? getAircraftCategory(row.category, row.engine_count) : getAircraftCategory(aircraft.type);
 };
@@ -47,12 +47,12 @@ export const missionClassOfAircraft = (
 export const getTopCategory = (
   fleet: readonly Pick<OwnedAircraftRow, 'aircraft_id' | 'type'>[],
   catalogue: readonly TypeRow[],
-): MissionClass => {
+): MissionAircraftClass => {
   const classes = new Set(fleet.map((aircraft) => missionClassOfAircraft(aircraft, catalogue)));
   return CATEGORY_ORDER.findLast((missionClass) => classes.has(missionClass)) ?? 'Single';
 };
 
-export const getNextCategory = (missionClass: MissionClass): MissionClass =>
+export const getNextCategory = (missionClass: MissionAircraftClass): MissionAircraftClass =>
   CATEGORY_ORDER[CATEGORY_ORDER.indexOf(missionClass) + 1] ?? missionClass;
 
 const airportSizes = ['small', 'medium', 'large'] as const;
@@ -84,7 +84,7 @@ export const minAllowedAirportType = (csv: string | null | undefined): AirportSi
  * hub.
  */
 export const isMissionDestinationAllowed = (
-  missionClass: MissionClass,
+  missionClass: MissionAircraftClass,
   arrival: { readonly icao: string; readonly type: string },
   hubIcao: string | null,
 ): boolean =>

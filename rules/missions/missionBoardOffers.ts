@@ -1,9 +1,8 @@
 /** Creates random offers for the mission board of an airport. Their pay and their expiry are computed elsewhere. */
 import { haversineNm } from '../flight/greatCircle.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
-import type { MissionCandidate, MissionClass, MissionType } from '../records/mission.ts';
+import type { MissionAircraftClass, MissionCandidate, MissionType } from '../records/mission.ts';
 import { missionReferenceCandidates } from './aircraftForOfferPayCalculation.ts';
-import { hasCargoCapacity, hasPassengerCapacity } from './capacity.ts';
 import { isHardBlocked, isMissionRouteAllowed, isRouteAllowed } from './forbiddenMissionRoutes.ts';
 import {
   generatePerAircraftMissionCandidates,
@@ -33,6 +32,7 @@ import {
   selectDestinationsForClass,
 } from './offerDestinationsByAircraftClass.ts';
 import { MAX_APPEAR_OFFSET_MIN, MAX_DURATION_JITTER_MIN } from './offerLifetime.ts';
+import { hasCargoCapacity, hasPassengerCapacity } from './passengerAndCargoCapacity.ts';
 
 const BASE_SLOTS_BY_TYPE: Readonly<Record<string, number>> = { small_airport: 5, medium_airport: 7, large_airport: 10 };
 const HUB_BONUS_BY_TYPE: Readonly<Record<string, number>> = { small_airport: 2, medium_airport: 4, large_airport: 7 };
@@ -121,7 +121,7 @@ const capabilityOf = (types: readonly CatalogueAircraft[]) => ({
   canCargo: types.some(hasCargoCapacity),
 });
 
-const capabilityOfClass = ({ catalogue, assignedClass, assignedType }: Board, missionClass: MissionClass) => {
+const capabilityOfClass = ({ catalogue, assignedClass, assignedType }: Board, missionClass: MissionAircraftClass) => {
   if (assignedType && assignedClass === missionClass) return capabilityOf([assignedType]);
   // Only the classes "Jet" and "Airliner" are also categories of the catalogue. For the other classes, no types are found here,
   // and their aircraft are assumed to carry everything.

@@ -5,8 +5,8 @@
 import { CRUISE_SPEED_FB } from '../fleet/ferry.ts';
 import type { CatalogueAircraft } from '../records/aircraft.ts';
 import type { Airport } from '../records/airports.ts';
-import type { MissionClass } from '../records/mission.ts';
-import { removeNearestPlace } from './generation.ts';
+import type { MissionAircraftClass } from '../records/mission.ts';
+import { takePlaceNearTargetDistance } from './generation.ts';
 import {
   CATEGORY_ALLOWED_TYPES,
   CATEGORY_DISTANCE,
@@ -27,7 +27,7 @@ export interface Destination {
 
 export interface SelectedDestination {
   readonly destination: Destination;
-  readonly missionClass: MissionClass;
+  readonly missionClass: MissionAircraftClass;
   /** Whether the destination was chosen for the aircraft that the player has boarded. */
   readonly isOwn: boolean;
 }
@@ -42,7 +42,7 @@ const shuffled = <Entry extends object>(entries: readonly Entry[], rng: () => nu
   return result;
 };
 
-const isOfClass = ({ airport, distNm }: Destination, missionClass: MissionClass): boolean => {
+const isOfClass = ({ airport, distNm }: Destination, missionClass: MissionAircraftClass): boolean => {
   const { min, max } = CATEGORY_DISTANCE[missionClass];
   return min <= distNm && distNm <= max && CATEGORY_ALLOWED_TYPES[missionClass].includes(airport.type);
 };
@@ -65,7 +65,7 @@ const selectAny = (destinations: readonly Destination[], count: number, rng: () 
 export const selectDestinationsForAircraft = (
   destinations: readonly Destination[],
   slots: number,
-  { type, missionClass, hubIcao }: { type: CatalogueAircraft; missionClass: MissionClass; hubIcao: string | null },
+  { type, missionClass, hubIcao }: { type: CatalogueAircraft; missionClass: MissionAircraftClass; hubIcao: string | null },
   rng: () => number,
 ): SelectedDestination[] => {
   const { mission_dist_min_nm, range_nm, cruise_speed_kts, dist_profile } = type;
@@ -83,7 +83,7 @@ export const selectDestinationsForAircraft = (
   const drawOne = (): Destination | undefined => {
     if (mission_dist_min_nm === null || range_nm === null) return pool.pop();
     const target = pickGeneralMissionDistance(min, max, cruiseKts, dist_profile ?? 'medium', rng);
-    return target === null ? undefined : removeNearestPlace(pool, target);
+    return target === null ? undefined : takePlaceNearTargetDistance(pool, target);
   };
   const draw = (count: number): SelectedDestination[] => {
     const drawn: SelectedDestination[] = [];
@@ -111,7 +111,7 @@ export const selectDestinationsForAircraft = (
 export const selectDestinationsForClass = (
   destinations: readonly Destination[],
   slots: number,
-  topClass: MissionClass,
+  topClass: MissionAircraftClass,
   rng: () => number,
 ): SelectedDestination[] => {
   const nextClass = getNextCategory(topClass);
@@ -120,7 +120,7 @@ export const selectDestinationsForClass = (
   const nextCount = nextClass === topClass ? 0 : Math.round(0.25 * slots);
   const lowerCount = Math.max(0, Math.floor(slots - topCount - nextCount));
 
-  const as = (missionClass: MissionClass) => (destination: Destination) => ({ destination, missionClass, isOwn: false });
+  const as = (missionClass: MissionAircraftClass) => (destination: Destination) => ({ destination, missionClass, isOwn: false });
   const topPool = shuffled(
     destinations.filter((destination) => isOfClass(destination, topClass)),
     rng,

@@ -4,8 +4,8 @@ import type { SqliteBoolean } from './columnTypes.ts';
 export type AircraftCategory = 'Single Piston' | 'Multi Piston' | 'Turboprop' | 'Jet' | 'Airliner';
 export type AircraftSize = 'small' | 'medium' | 'large' | 'heavy';
 /** The grades of aircraft that the company has built from blueprints, lowest first. */
-export const craftedAircraftGrades = ['R', 'SR', 'SSR'] as const;
-export type CraftedAircraftGrade = (typeof craftedAircraftGrades)[number];
+export const gradesOfAircraftFromBlueprints = ['R', 'SR', 'SSR'] as const;
+export type CraftedAircraftGrade = (typeof gradesOfAircraftFromBlueprints)[number];
 
 /** The Korean words mean "on standby", "in maintenance" and "on a mission". They can't change, because old saves hold them. */
 export type AircraftStatus = '대기중' | '정비중' | '미션중' | 'FERRY' | 'DELIVERY';

@@ -31,7 +31,7 @@ export type Runway = {
 /** An airport with its runways, the longest first. */
 export type AirportWithRunways = Airport & Readonly<{ runways: readonly Runway[] }>;
 
-export type AirportPlace = Pick<Airport, 'icao' | 'name' | 'lat' | 'lon'>;
+export type AirportNameAndPosition = Pick<Airport, 'icao' | 'name' | 'lat' | 'lon'>;
 
 /** Table `hubs`. */
 export type HubRow = {
@@ -42,7 +42,7 @@ export type HubRow = {
 };
 
 /** Table `airport_development`: what the company has invested in an airport. */
-export type AirportDevelopmentRow = {
+export type AirportInvestmentRow = {
   readonly icao: string;
   readonly grade: string;
   readonly total_invested: number;

@@ -2,11 +2,11 @@
  * Checks the contracts that the game server sends. Without this, a single damaged contract would keep all others from being
  * shown.
  */
-import { fields, nonEmptyText, number, oneOf, type Shape, text, withDefault } from '../valueShapes.ts';
+import { nonEmptyText, number, oneOf, type Shape, shapeWithFields, text, withDefault } from '../valueShapes.ts';
 import type { CompetitiveContract, ContractAirport } from './competitiveContracts.ts';
 import { contractAircraftClasses } from './mission.ts';
 
-export const contractAirportShape: Shape<ContractAirport> = fields<ContractAirport>({
+export const contractAirportShape: Shape<ContractAirport> = shapeWithFields<ContractAirport>({
   icao: text,
   name: text,
   city: text,
@@ -18,7 +18,7 @@ export const contractAirportShape: Shape<ContractAirport> = fields<ContractAirpo
 const amountOrNull = withDefault(number, null);
 const textOrNull = withDefault(text, null);
 
-export const competitiveContractShape: Shape<CompetitiveContract> = fields<CompetitiveContract>({
+export const competitiveContractShape: Shape<CompetitiveContract> = shapeWithFields<CompetitiveContract>({
   contract_id: nonEmptyText,
   status: oneOf('AVAILABLE', 'CLAIMED', 'STARTED'),
   created_at: withDefault(text, ''),

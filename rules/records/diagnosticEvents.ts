@@ -32,7 +32,7 @@ const traceNumbers = [
 ] as const;
 const traceTexts = ['backend_stream_id', 'main_latest_backend_stream_id', 'backend_latest_stream_id', 'pipeline_status'] as const;
 /** The fields that tell when a telemetry sample reached each part of the program. */
-export const telemetryTimingFields = [...traceNumbers, ...traceTexts] as const;
+export const simulatorSampleTimingFields = [...traceNumbers, ...traceTexts] as const;
 
 const like =
   (pattern: RegExp): Shape<string> =>
@@ -147,7 +147,7 @@ const flightKeys = [
   'session_active',
   'marker_reason',
   'status',
-  ...telemetryTimingFields,
+  ...simulatorSampleTimingFields,
 ] as const;
 const queueKeys = ['operation_type', 'operation_id', 'attempts'] as const;
 const errorKeys = ['error_name', 'cause_code', 'error_site'] as const;
@@ -166,12 +166,12 @@ export const diagnosticEvents = {
   BACKEND_UNEXPECTED_EXIT: ['exit_code', 'signal'],
   BRIDGE_CONNECTED: [],
   BRIDGE_DISCONNECTED: [],
-  SYSTEM_SUSPEND: telemetryTimingFields,
-  SYSTEM_RESUME: telemetryTimingFields,
-  CLOCK_DISCONTINUITY: telemetryTimingFields,
+  SYSTEM_SUSPEND: simulatorSampleTimingFields,
+  SYSTEM_RESUME: simulatorSampleTimingFields,
+  CLOCK_DISCONTINUITY: simulatorSampleTimingFields,
   SIM_CONNECTED: [],
   SIM_DISCONNECTED: [],
-  SIM_RECOVERY: ['cause_code', 'exception_code', ...telemetryTimingFields],
+  SIM_RECOVERY: ['cause_code', 'exception_code', ...simulatorSampleTimingFields],
   CONNECTION_HEALTH_CHANGED: flightKeys,
   MAP_MARKER_REMOVED: flightKeys,
   MISSION_FAILURE_NOTICE: flightKeys,
@@ -224,7 +224,7 @@ export type DiagnosticContext<Event extends DiagnosticEventName> = {
 /**
  * Makes the compiler refuse fields that `Allowed` doesn't have. Without this type, it would only refuse them in object literals.
  */
-export type ExactFields<Allowed, Given extends Allowed> = Given & {
+export type OnlyAllowedFields<Allowed, Given extends Allowed> = Given & {
   readonly [Name in Exclude<keyof Given, keyof Allowed>]: never;
 };
 
@@ -233,7 +233,7 @@ export interface DiagnosticRecord<
   Context extends DiagnosticContext<Event> = DiagnosticContext<Event>,
 > {
   readonly event: Event;
-  readonly context?: ExactFields<DiagnosticContext<Event>, Context>;
+  readonly context?: OnlyAllowedFields<DiagnosticContext<Event>, Context>;
   /** Why the flight failed. Required for the event "DIRECT_FLIGHT_FAILED". */
   readonly reason?: FlightFailureReason;
   readonly correlation_id?: string;

@@ -50,7 +50,7 @@ export type InventoryRow = {
   readonly item_id: string;
   readonly quantity: number;
   readonly acquired_at: string;
-  readonly source: InventorySource;
+  readonly source: ItemAcquisitionMethod;
 };
 
-export type InventorySource = 'SERVER_SYNC' | 'LEGACY_MIGRATION' | 'AI_MISSION' | 'DROP';
+export type ItemAcquisitionMethod = 'SERVER_SYNC' | 'LEGACY_MIGRATION' | 'AI_MISSION' | 'DROP';

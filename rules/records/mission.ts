@@ -18,7 +18,7 @@ export const missionPhases = [
 export type MissionPhase = (typeof missionPhases)[number];
 
 /** The class of aircraft that a mission needs. Turboprops count as "Single" or "Multi", by their number of engines. */
-export type MissionClass = 'Single' | 'Multi' | 'Jet' | 'Airliner';
+export type MissionAircraftClass = 'Single' | 'Multi' | 'Jet' | 'Airliner';
 
 /** Best first. */
 export const landingGrades = ['Excellent', 'Good', 'Firm', 'Hard', 'Severe', 'Structural', 'Crash'] as const;
@@ -33,7 +33,7 @@ export type MissionCandidate = {
   readonly departure: string;
   readonly arrival: string;
   readonly missionType: MissionType;
-  readonly aircraftCategory: MissionClass;
+  readonly aircraftCategory: MissionAircraftClass;
   /** How full the aircraft is, as a share of its capacity from 0.3 to 1. */
   readonly loadFactor: number;
   readonly variation: number;
@@ -62,10 +62,10 @@ export type MissionOffer = Pick<MissionCandidate, 'id' | 'departure' | 'arrival'
     readonly description: string;
     /** 0 for an offer whose reward is computed from the other fields. */
     readonly reward: number;
-    readonly aircraftCategory: MissionClass | AircraftCategory;
-    readonly resolvedCategory?: MissionClass;
+    readonly aircraftCategory: MissionAircraftClass | AircraftCategory;
+    readonly resolvedCategory?: MissionAircraftClass;
     /** The category of the aircraft type that was chosen to compute the reward. */
-    readonly rewardCategory?: MissionClass | AircraftCategory;
+    readonly rewardCategory?: MissionAircraftClass | AircraftCategory;
     readonly cruiseSpeedKts?: number | null;
     readonly assignedAircraft?: Readonly<{ id: number; aircraft_id: string }> | null;
     readonly maxPax?: number | null;

@@ -6,14 +6,14 @@ import type { FlightCategory, LandingGrade } from './mission.ts';
 /** The progress as the save stores it. In old saves, whole parts or single fields can be missing. */
 export type StoredMissionProgress = {
   [Part in keyof MissionProgressParts]?: Partial<MissionProgressParts[Part]>;
-} & Partial<StoredCrewFlightGracePeriods> & {
+} & Partial<StoredCrewFlightPermission> & {
     /** The aircraft type that was recognised at the take-off. Only the main process writes this. */
     readonly fuelAircraftTypeId?: string;
     readonly report?: StoredFlightReport | null;
   };
 
 export interface MissionProgressParts {
-  readonly climbState: ClimbState;
+  readonly climbState: ClimbEndDetection;
   readonly landingBgm: LandingBgm;
   readonly landingDetection: LandingDetection;
   readonly missionGForce: MissionGForce;
@@ -25,7 +25,7 @@ export interface MissionProgressParts {
 }
 
 /** Whether the climb is over and the cruise has begun. From then on, `latched` stays true. */
-export interface ClimbState {
+export interface ClimbEndDetection {
   readonly belowSince: number | null;
   readonly latched: boolean;
 }
@@ -91,14 +91,14 @@ export interface FlightTimeForXp {
 }
 
 /** The flight as it was when the player reported it to the server. The aircraft can fly on before the answer comes. */
-export interface FlightReport {
+export interface FlightReportedToServer {
   readonly at: number;
   readonly grade: LandingGrade;
   readonly landing: LandingDetection;
   readonly timing: FlightTimesForReward;
 }
 
-type StoredFlightReport = Omit<FlightReport, 'landing' | 'timing'> & {
+type StoredFlightReport = Omit<FlightReportedToServer, 'landing' | 'timing'> & {
   readonly landing: Partial<LandingDetection>;
   readonly timing: Partial<FlightTimesForReward>;
 };
@@ -121,7 +121,7 @@ export interface SettlementPrep {
  * Tells whether hired crews fly on while the player has a mission. They do while the player's aircraft moves, and during the
  * grace periods that are stored here.
  */
-export interface CrewFlightGracePeriods {
+export interface CrewFlightPermission {
   readonly preflightGraceRemainingSec: number;
   readonly preflightGraceExpiresAt: number | null;
   readonly postArrivalGraceRemainingSec: number;
@@ -133,10 +133,10 @@ export interface CrewFlightGracePeriods {
 }
 
 /**
- * The fields of `CrewFlightGracePeriods` as the save stores them: next to the parts of the progress, not in an object of their
+ * The fields of `CrewFlightPermission` as the save stores them: next to the parts of the progress, not in an object of their
  * own.
  */
-type StoredCrewFlightGracePeriods = Omit<CrewFlightGracePeriods, 'blockedByInvalidResume' | 'lastAiTickPos'> & {
+type StoredCrewFlightPermission = Omit<CrewFlightPermission, 'blockedByInvalidResume' | 'lastAiTickPos'> & {
   readonly aiProgressBlockedByInvalidResume: boolean;
 };
 

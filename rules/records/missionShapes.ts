@@ -1,15 +1,15 @@
 /** Reads stored missions and their progress. A field of the wrong type counts as missing, and unknown fields are kept. */
 import {
   absentIfUnfit,
-  fields,
+  anyObject,
   listOf,
   nonEmptyText,
   nullOr,
   number,
   oneOf,
-  record,
   recordOf,
   type Shape,
+  shapeWithFields,
   text,
   trueOrFalse,
   withDefault,
@@ -44,7 +44,7 @@ const someWord = absentIfUnfit(nonEmptyText) as Shape<never>;
 const id: Shape<string> = (value) => (typeof value === 'number' ? String(value) : withDefault(text, '')(value));
 
 /** Reads a stored offer. Fields that earlier versions didn't store get a default, or are left out. */
-export const missionCandidateShape: Shape<MissionCandidate> = fields<MissionCandidate>({
+export const storedOfferShape: Shape<MissionCandidate> = shapeWithFields<MissionCandidate>({
   id: nonEmptyText,
   departure: nonEmptyText,
   arrival: nonEmptyText,
@@ -65,7 +65,7 @@ export const missionCandidateShape: Shape<MissionCandidate> = fields<MissionCand
  * Keeps the readable fields of a damaged snapshot. If `state` can't be read, it becomes "SYNC_REQUIRED", so that the main process
  * determines the crew again.
  */
-const crewSnapshot = fields<CrewSnapshot>({
+const crewSnapshot = shapeWithFields<CrewSnapshot>({
   version: absentIfUnfit(number) as Shape<1>,
   state: withDefault(oneOf('CONFIRMED', 'SYNC_REQUIRED'), 'SYNC_REQUIRED'),
   locked: withDefault(trueOrFalse, false),
@@ -77,7 +77,7 @@ const crewSnapshot = fields<CrewSnapshot>({
   copilotInstanceId: withDefault(nonEmptyText, null),
 });
 
-const leaseAcceptance = fields<LeasedAircraftMissionAcceptance>({
+const leaseAcceptance = shapeWithFields<LeasedAircraftMissionAcceptance>({
   offer_id: text,
   aircraft_instance_id: text,
   request_id: text,
@@ -85,18 +85,18 @@ const leaseAcceptance = fields<LeasedAircraftMissionAcceptance>({
   ...buildSpentCoupons(() => withDefault(text, null)),
 });
 
-const dispatcherSnapshot = fields<DispatcherSnapshot>({
+const dispatcherSnapshot = shapeWithFields<DispatcherSnapshot>({
   instance_id: text,
   name: withDefault(text, ''),
   name_kr: withDefault(text, ''),
   name_jp: withDefault(text, null),
-  member: fields<DispatcherSnapshot['member']>({
+  member: shapeWithFields<DispatcherSnapshot['member']>({
     grade: anyWord('C'),
     level: withDefault(number, 1),
     tier: withDefault(number, 0),
     skills: withDefault(listOf(text), []),
     skill_values: withDefault(recordOf(number), {}),
-    skill_grades: absentIfUnfit(record) as Shape<undefined>,
+    skill_grades: absentIfUnfit(anyObject) as Shape<undefined>,
   }),
 });
 
@@ -108,9 +108,9 @@ const numberOrNull = absentIfUnfit(nullOr(number));
 const flagOrNull = absentIfUnfit(nullOr(trueOrFalse));
 const amount = withDefault(number, 0);
 const partOf = <Part extends object>(shapes: { readonly [Name in keyof Part]-?: Shape<Part[Name] | undefined> }) =>
-  absentIfUnfit(fields<Partial<Part>>(shapes as never));
+  absentIfUnfit(shapeWithFields<Partial<Part>>(shapes as never));
 
-export const activeMissionShape: Shape<ActiveMission> = fields<ActiveMission>({
+export const activeMissionShape: Shape<ActiveMission> = shapeWithFields<ActiveMission>({
   id,
   departure: withDefault(text, ''),
   arrival: withDefault(text, ''),
@@ -132,7 +132,7 @@ export const activeMissionShape: Shape<ActiveMission> = fields<ActiveMission>({
   rewardCategory: someWord,
   cruiseSpeedKts: numberOrNull,
   maxPax: numberOrNull,
-  assignedAircraft: absentIfUnfit(nullOr(fields({ id: number, aircraft_id: text }))),
+  assignedAircraft: absentIfUnfit(nullOr(shapeWithFields({ id: number, aircraft_id: text }))),
   cargoCapKg: numberOrNull,
   fuelBurnLph: someNumber,
   premiumRewardMultiplier: someNumber,
@@ -179,13 +179,13 @@ export const activeMissionShape: Shape<ActiveMission> = fields<ActiveMission>({
   leaseAcceptance: absentIfUnfit(leaseAcceptance),
   leg: absentIfUnfit(oneOf(2)),
   landingGradeLeg1: someWord,
-  expectedWeather: absentIfUnfit(nullOr(fields({ departure: nullOr(anyWord('VFR')), arrival: nullOr(anyWord('VFR')) }))),
+  expectedWeather: absentIfUnfit(nullOr(shapeWithFields({ departure: nullOr(anyWord('VFR')), arrival: nullOr(anyWord('VFR')) }))),
 });
 
-const position = fields<Position>({ lat: number, lon: number });
+const position = shapeWithFields<Position>({ lat: number, lon: number });
 const positionOrNull = absentIfUnfit(nullOr(position));
 
-const settlement = fields<ServerSettlement>({
+const settlement = shapeWithFields<ServerSettlement>({
   time_policy: someText,
   flight_time_sec: someNumber,
   credited_sec: someNumber,
@@ -207,7 +207,7 @@ const settlement = fields<ServerSettlement>({
   xp_booster_bonus: someNumber,
   xp_skill_bonus: someNumber,
   xp_skill_source: absentIfUnfit(
-    nullOr(fields({ employee_type_id: text, bonus_pct: number, name: someText, name_kr: someText })),
+    nullOr(shapeWithFields({ employee_type_id: text, bonus_pct: number, name: someText, name_kr: someText })),
   ),
   player_xp_bonus: someNumber,
   discovery_xp: someNumber,
@@ -218,33 +218,33 @@ const settlement = fields<ServerSettlement>({
   txn_id: someText,
   landing_grade: absentIfUnfit(nullOr(anyWord('Good'))),
   dep_weather: absentIfUnfit(nullOr(anyWord('VFR'))),
-  maintenance: absentIfUnfit(fields({ progress_ratio: someNumber })),
+  maintenance: absentIfUnfit(shapeWithFields({ progress_ratio: someNumber })),
 });
 
-const landingDetection = fields<Partial<LandingDetection>>({
+const landingDetection = shapeWithFields<Partial<LandingDetection>>({
   prevOnGround: flagOrNull,
   flightStartAt: numberOrNull,
   touchdownFpm: someNumber,
   touchdownFpmPositive: someFlag,
   touchdownGForce: numberOrNull,
   touchdownValid: someFlag,
-  touchdownAircraft: absentIfUnfit(fields({ aircraft_id: text, category: anyWord('Single Piston') })),
-  seenAircraft: absentIfUnfit(fields({ title: text, atcModel: text })),
+  touchdownAircraft: absentIfUnfit(shapeWithFields({ aircraft_id: text, category: anyWord('Single Piston') })),
+  seenAircraft: absentIfUnfit(shapeWithFields({ title: text, atcModel: text })),
   crashDetected: someFlag,
   crashForgiven: someFlag,
   crashDetectedAt: someNumber,
   crashArmedAt: someNumber,
 });
 
-const rewardTiming = fields<Partial<FlightTimesForReward>>({
+const rewardTiming = shapeWithFields<Partial<FlightTimesForReward>>({
   depGreenAt: numberOrNull,
   completeBtnActivatedAt: numberOrNull,
   lastConnAt: numberOrNull,
-  xpTiming: absentIfUnfit(fields({ started: trueOrFalse, elapsedSec: number, settledSec: nullOr(number) })),
+  xpTiming: absentIfUnfit(shapeWithFields({ started: trueOrFalse, elapsedSec: number, settledSec: nullOr(number) })),
 });
 
 /** Reads the progress of a mission from the save. In old saves, whole parts or single fields can be missing. */
-export const missionProgressShape: Shape<StoredMissionProgress> = fields<StoredMissionProgress>({
+export const missionProgressShape: Shape<StoredMissionProgress> = shapeWithFields<StoredMissionProgress>({
   climbState: partOf<MissionProgressParts['climbState']>({ belowSince: numberOrNull, latched: someFlag }),
   landingBgm: partOf<MissionProgressParts['landingBgm']>({
     prevOnGround: flagOrNull,
@@ -263,7 +263,7 @@ export const missionProgressShape: Shape<StoredMissionProgress> = fields<StoredM
     landingFpmElapsedSeconds: numberOrNull,
   }),
   rewardTiming: absentIfUnfit(rewardTiming),
-  weatherSnapshots: absentIfUnfit(fields({ departure: (): null => null, arrival: (): null => null })),
+  weatherSnapshots: absentIfUnfit(shapeWithFields({ departure: (): null => null, arrival: (): null => null })),
   settlementPrep: partOf<MissionProgressParts['settlementPrep']>({
     requested: someFlag,
     ready: someFlag,
@@ -293,12 +293,14 @@ export const missionProgressShape: Shape<StoredMissionProgress> = fields<StoredM
   postArrivalGraceStartedAt: numberOrNull,
   aiProgressBlockedByInvalidResume: someFlag,
   fuelAircraftTypeId: someText,
-  report: absentIfUnfit(nullOr(fields({ at: number, grade: anyWord('Good'), landing: landingDetection, timing: rewardTiming }))),
+  report: absentIfUnfit(
+    nullOr(shapeWithFields({ at: number, grade: anyWord('Good'), landing: landingDetection, timing: rewardTiming })),
+  ),
 });
 
-export const checkRideStatusShape: Shape<CheckRideStatus> = fields<CheckRideStatus>({
+export const checkRideStatusShape: Shape<CheckRideStatus> = shapeWithFields<CheckRideStatus>({
   status: oneOf('ACTIVE'),
-  mission: fields<CheckRideStatus['mission']>({
+  mission: shapeWithFields<CheckRideStatus['mission']>({
     offerToken: nonEmptyText,
     ratingIndex: amount,
     ratingName: anyWord('Single'),

@@ -6,8 +6,8 @@ export type EmployeeRole = (typeof employeeRoles)[number];
 export const employeeGrades = ['C', 'R', 'SR', 'SSR'] as const;
 export type EmployeeGrade = (typeof employeeGrades)[number];
 export type EmployeeStatus = 'UNASSIGNED' | 'ASSIGNED' | 'STRIKE';
-export const pilotSlots = ['CAPTAIN', 'COPILOT'] as const;
-export type PilotSlot = (typeof pilotSlots)[number];
+export const cockpitSeats = ['CAPTAIN', 'COPILOT'] as const;
+export type CockpitSeat = (typeof cockpitSeats)[number];
 export const pilotLicenceRatings = ['Single', 'Multi', 'Jet', 'Airliner', 'Heavy'] as const;
 export type PilotLicenceRating = (typeof pilotLicenceRatings)[number];
 export type MechanicLicenceRating = 'Piston' | 'Turboprop' | 'Jet' | 'Airliner';
@@ -42,7 +42,7 @@ export type HiredEmployeeRow = {
   /** The airport where the employee works. `location_icao` tells where the employee is now. */
   readonly assigned_icao: string | null;
   readonly assigned_aircraft_id: number | null;
-  readonly pilot_slot: PilotSlot | null;
+  readonly pilot_slot: CockpitSeat | null;
   readonly image_file: string | null;
   readonly init_rating: EmployeeLicenceRating | null;
   readonly total_flight_hours: number;

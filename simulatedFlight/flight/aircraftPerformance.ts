@@ -53,5 +53,5 @@ export const aircraftPerformanceOf = ({
  * Returns the highest allowed speed as true airspeed. The limit is an indicated airspeed of 250 kt below 10,000 ft, and 300 kt
  * above. In thin air, true airspeed is higher than indicated airspeed.
  */
-export const speedLimitKts = (altitudeFt: number): number =>
+export const getLegalSpeedLimitKts = (altitudeFt: number): number =>
   (altitudeFt < 10_000 ? 250 : 300) * (1 + Math.max(0, altitudeFt) / 50_000);

@@ -3,7 +3,7 @@
  * position. So the airport's longest runway is placed across its reference point, and the stand beside the middle of that runway.
  */
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import { createPose, movePoseForward, movePoseSideways, type Pose, positionOfPose, reverseHeadingOfPose } from './globe.ts';
+import { createPose, movePoseForward, movePoseSideways, type Pose, toLatitudeAndLongitude, turnPoseAround } from './globe.ts';
 import { nameRunways } from './runwayNames.ts';
 
 export interface RunwayEnd {
@@ -43,10 +43,7 @@ export const createAirfield = ({ icao, lat, lon, elevation_ft, runways }: Airpor
     icao,
     elevationFt: elevation_ft ?? 0,
     // The aircraft is parked with its nose to the terminal.
-    stand: createPose(positionOfPose(movePoseSideways(middle, STAND_NM)), heading + 90),
-    ends: [
-      endOf(movePoseForward(middle, -lengthNm / 2), 1),
-      endOf(movePoseForward(reverseHeadingOfPose(middle), -lengthNm / 2), -1),
-    ],
+    stand: createPose(toLatitudeAndLongitude(movePoseSideways(middle, STAND_NM)), heading + 90),
+    ends: [endOf(movePoseForward(middle, -lengthNm / 2), 1), endOf(movePoseForward(turnPoseAround(middle), -lengthNm / 2), -1)],
   };
 };

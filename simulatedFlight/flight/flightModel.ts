@@ -3,7 +3,7 @@
  * can fly an hour in milliseconds.
  */
 
-import { speedLimitKts } from './aircraftPerformance.ts';
+import { getLegalSpeedLimitKts } from './aircraftPerformance.ts';
 import { FEET_PER_NM } from './airfield.ts';
 import type { FlightPlan } from './flightPlan.ts';
 
@@ -118,7 +118,7 @@ const fly = (plan: FlightPlan, state: FlightState, sec: number): FlightState => 
 
   const wishedKts = Math.min(
     performance.cruiseKts * (verticalFpm > 300 ? 0.8 : 1),
-    speedLimitKts(altitudeFt),
+    getLegalSpeedLimitKts(altitudeFt),
     slowingTo(performance.approachKts, finalNm - alongNm, AIR_BRAKES / 2),
   );
   const nextKts = clamp(wishedKts, speedKts - AIR_BRAKES * sec, speedKts + THRUST * sec);

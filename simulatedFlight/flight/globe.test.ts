@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { createFlightPath, createPose, dotProduct, type Pose, positionOfPose } from './globe.ts';
+import { createFlightPath, createPose, dotProduct, type Pose, toLatitudeAndLongitude } from './globe.ts';
 
 const distance = (a: Pose, b: Pose): number => {
-  const [from, to] = [positionOfPose(a), positionOfPose(b)];
+  const [from, to] = [toLatitudeAndLongitude(a), toLatitudeAndLongitude(b)];
   return haversineNm(from.lat, from.lon, to.lat, to.lon);
 };
 

@@ -41,14 +41,14 @@ export const createPose = (position: Position, heading: number): Pose => {
   return { at, ahead: mix(north, Math.cos(heading * RADIANS), east, Math.sin(heading * RADIANS)) };
 };
 
-export const positionOfPose = ({ at: [x, y, z] }: Pose): Position => ({
+export const toLatitudeAndLongitude = ({ at: [x, y, z] }: Pose): Position => ({
   lat: Math.atan2(z, Math.hypot(x, y)) / RADIANS,
   lon: Math.atan2(y, x) / RADIANS,
 });
 
 /** Degrees from 0 to 360. */
 export const headingOfPose = (pose: Pose): number => {
-  const { north, east } = compass(positionOfPose(pose));
+  const { north, east } = compass(toLatitudeAndLongitude(pose));
   return (Math.atan2(dotProduct(pose.ahead, east), dotProduct(pose.ahead, north)) / RADIANS + 360) % 360;
 };
 
@@ -69,7 +69,7 @@ export const movePoseSideways = (pose: Pose, nm: number): Pose => ({
   ahead: pose.ahead,
 });
 
-export const reverseHeadingOfPose = ({ at, ahead }: Pose): Pose => ({ at, ahead: mix(ahead, -1, at, 0) });
+export const turnPoseAround = ({ at, ahead }: Pose): Pose => ({ at, ahead: mix(ahead, -1, at, 0) });
 
 /** 1 to the left, -1 to the right. */
 type Turn = 1 | -1;

@@ -1,7 +1,7 @@
 /** `npm run bench`: measures how much time, memory and processor time the game uses, and compares each result with its limit. */
 import { setTimeout as wait } from 'node:timers/promises';
 import { createPlayer, type Player } from '../../e2e/player.ts';
-import { setUp } from '../steps.mjs';
+import { runBuildSteps } from '../steps.mjs';
 import { timeBoardOffers } from './boardOffers.ts';
 import { timeFirstFrames } from './firstFrame.ts';
 import { timeGameServer } from './gameServer.ts';
@@ -91,7 +91,7 @@ const benchTelemetry = async () => {
   report('what the samples take of one core in the main process', share * 100, 5, ' %');
 };
 
-if (!(await setUp())) process.exit(1);
+if (!(await runBuildSteps())) process.exit(1);
 benchSave();
 benchReference();
 await benchSandbox();

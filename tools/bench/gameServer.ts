@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { type SandboxServer, startSandboxServer } from '../../gameServer/sandboxServer.ts';
+import { type GameServer, startGameServer } from '../../gameServer/startGameServer.ts';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 
 const timeCalls = async (rounds: number, call: () => Promise<unknown>): Promise<number[]> => {
@@ -17,7 +17,7 @@ const timeCalls = async (rounds: number, call: () => Promise<unknown>): Promise<
 };
 
 /** Gives the company 200 aircraft and 300 employees. */
-export const growCompany = (sandbox: SandboxServer, googleSub: string): void =>
+export const growCompany = (sandbox: GameServer, googleSub: string): void =>
   sandbox.change(googleSub, ({ game }) => {
     const [aircraft] = game.aircraft;
     const [employee] = game.employees;
@@ -29,7 +29,7 @@ export const growCompany = (sandbox: SandboxServer, googleSub: string): void =>
 /** Returns the milliseconds of each request for the whole state of a large company, and of each change to it. */
 export const timeGameServer = async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'bench-sandbox-'));
-  const sandbox = await startSandboxServer({ folder, survivesPowerCut: false });
+  const sandbox = await startGameServer({ folder, survivesPowerCut: false });
   const player = createTestPlayer(sandbox);
   const { aircraft_instance_id } = await player.foundCompany();
   growCompany(sandbox, player.googleSub);

@@ -6,9 +6,9 @@ import path from 'node:path';
 import { PassThrough, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
 import { WebSocket } from 'ws';
-import { connectDevtools } from '../../desktop/chromium/devtools.ts';
-import { type CompanyPlayer, startGameAndFoundCompany } from '../../e2e/company.ts';
-import { startSandboxServer } from '../../gameServer/sandboxServer.ts';
+import { connectDevtools } from '../../desktop/chromium/devtoolsProtocolClient.ts';
+import { type PlayerWithCompany, startGameAndFoundCompany } from '../../e2e/startGameAndFoundCompany.ts';
+import { startGameServer } from '../../gameServer/startGameServer.ts';
 import { growCompany } from './gameServer.ts';
 
 /** The texts on the buttons, in the order in which they are pressed. `New page` is no button, but loads the page again. */
@@ -161,7 +161,7 @@ const lookAround = async (profile: string): Promise<ReadonlyMap<PressedButton, n
   return findLongest(trace);
 };
 
-const readCompany = async (captain: CompanyPlayer): Promise<ReadonlyMap<PressedButton, number>> => {
+const readCompany = async (captain: PlayerWithCompany): Promise<ReadonlyMap<PressedButton, number>> => {
   await captain.page.evaluate(fillLedger, ledgerRows);
   await captain.reload();
   await captain.page.context().browser()?.close();
@@ -177,9 +177,11 @@ const readCompany = async (captain: CompanyPlayer): Promise<ReadonlyMap<PressedB
  * Starts the game for a company with 200 aircraft and 300 employees, and calls `measure`. The page shows the aircraft and
  * employees only after `captain.reload()`.
  */
-export const measureLargeCompany = async <Figures>(measure: (captain: CompanyPlayer) => Promise<Figures>): Promise<Figures> => {
+export const measureLargeCompany = async <Figures>(
+  measure: (captain: PlayerWithCompany) => Promise<Figures>,
+): Promise<Figures> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'bench-company-'));
-  const sandbox = await startSandboxServer({ folder, survivesPowerCut: false, autoSignIn: true });
+  const sandbox = await startGameServer({ folder, survivesPowerCut: false, autoSignIn: true });
   try {
     const captain = await startGameAndFoundCompany(sandbox, 'Bench Air');
     try {

@@ -9,8 +9,8 @@ import { browserFlags } from '../../desktop/chromium/browserFlags.ts';
 import { computerFactsForBrowserStart } from '../../desktop/chromium/computerFactsForBrowserStart.ts';
 import { findBrowser } from '../../desktop/chromium/findBrowser.ts';
 import { removeFolder } from '../../desktop/system/removeFolder.ts';
-import { startGameAndFoundCompany } from '../../e2e/company.ts';
-import { startSandboxServer } from '../../gameServer/sandboxServer.ts';
+import { startGameAndFoundCompany } from '../../e2e/startGameAndFoundCompany.ts';
+import { startGameServer } from '../../gameServer/startGameServer.ts';
 
 // The wait before measuring: it leaves out the browser's busy first minutes, because players keep the game open for hours.
 const settleMs = 20 * 60_000;
@@ -87,7 +87,7 @@ interface Shares {
  */
 const measureWindow = async (isMinimised: boolean): Promise<Shares> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'bench-rest-'));
-  const sandbox = await startSandboxServer({ folder: path.join(folder, 'world'), survivesPowerCut: false, autoSignIn: true });
+  const sandbox = await startGameServer({ folder: path.join(folder, 'world'), survivesPowerCut: false, autoSignIn: true });
   const captain = await startGameAndFoundCompany(sandbox, 'Bench Air');
   const profile = path.join(folder, 'empty');
   const headless = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;

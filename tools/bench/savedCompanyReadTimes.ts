@@ -1,6 +1,6 @@
 /** Measures how long the page is blocked while it reads a large company from the save. */
 import type { Database } from 'better-sqlite3';
-import { createSaveWithPage } from '../../main/shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../../main/shell/testSaveWithSimulatedPage.ts';
 
 const rounds = 50;
 
@@ -15,7 +15,7 @@ const insertRows = (db: Database, table: string, count: number, rowOf: (place: n
 };
 
 const createLargeCompany = () => {
-  const page = createSaveWithPage();
+  const page = createSaveWithSimulatedPage();
   const types = page.reference.aircraft.getAll();
   const people = page.reference.employees.getAll();
   const pick = <Value>(values: readonly Value[], place: number): Value => values[place % values.length] as Value;

@@ -7,7 +7,7 @@ import { createEmptySave } from '../../main/save/schema/emptySaves.ts';
 import { skillTableNames } from '../../reference/skills.ts';
 import { employeeRoles } from '../../rules/records/staff.ts';
 import { readAirports } from './airports.ts';
-import { aircraftStaffAndItems, checkCatalogue } from './checkCatalogue.ts';
+import { allAircraftStaffAndItems, checkAircraftStaffAndItems } from './checkAircraftStaffAndItems.ts';
 import { airportChecks } from './checks/airports.ts';
 import { fillTable } from './fillTable.ts';
 import { aircraftSchema, airportsIndexes, airportsSchema, employeesSchema, itemsSchema } from './schema.ts';
@@ -19,11 +19,14 @@ const buildAll = () => {
   const airports = readAirports();
   const open = airports.filter(({ closed }) => closed === 0);
   const regions = new Set(open.map(({ iso_country, iso_region }) => (iso_region === 'US-AK' ? 'AK' : iso_country)));
-  const faults = [...airportChecks.flatMap((check) => check(airports)), ...checkCatalogue(aircraftStaffAndItems, [...regions])];
+  const faults = [
+    ...airportChecks.flatMap((check) => check(airports)),
+    ...checkAircraftStaffAndItems(allAircraftStaffAndItems, [...regions]),
+  ];
   if (faults.length > 0) throw new Error(`The data breaks its rules:\n${faults.join('\n')}`);
 
   mkdirSync(folder, { recursive: true });
-  const { aircraft, employees, skills, items } = aircraftStaffAndItems;
+  const { aircraft, employees, skills, items } = allAircraftStaffAndItems;
   build('airports.db', (db) => {
     db.exec(airportsSchema);
     fillTable(db, 'airports', airports);

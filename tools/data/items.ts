@@ -1,14 +1,14 @@
 /** Every item of the game. */
 import type { ItemDefinition } from '../../rules/records/items.ts';
 import { aircraftBlueprintItems } from './items/aircraftBlueprintItems.ts';
-import { consumableItems } from './items/general.ts';
-import { africa } from './specialities/africa.ts';
-import { asia } from './specialities/asia.ts';
-import { europe } from './specialities/europe.ts';
-import { northAmerica } from './specialities/northAmerica.ts';
-import { oceania } from './specialities/oceania.ts';
+import { consumableItems } from './items/consumableItems.ts';
+import { africanProducts } from './specialities/africanProducts.ts';
+import { asianProducts } from './specialities/asianProducts.ts';
+import { europeanProducts } from './specialities/europeanProducts.ts';
+import { northAmericanProducts } from './specialities/northAmericanProducts.ts';
+import { oceanianProducts } from './specialities/oceanianProducts.ts';
 import type { RegionalProduct } from './specialities/regionalProduct.ts';
-import { southAmerica } from './specialities/southAmerica.ts';
+import { southAmericanProducts } from './specialities/southAmericanProducts.ts';
 
 const regional = ({ id, price, weight, ko, en, ja }: RegionalProduct): ItemDefinition => ({
   item_id: `ITM_REG_${id}`,
@@ -34,5 +34,12 @@ const regional = ({ id, price, weight, ko, en, ja }: RegionalProduct): ItemDefin
 export const items: readonly ItemDefinition[] = [
   ...consumableItems,
   ...aircraftBlueprintItems,
-  ...[...africa, ...asia, ...europe, ...northAmerica, ...oceania, ...southAmerica].map(regional),
+  ...[
+    ...africanProducts,
+    ...asianProducts,
+    ...europeanProducts,
+    ...northAmericanProducts,
+    ...oceanianProducts,
+    ...southAmericanProducts,
+  ].map(regional),
 ];

@@ -5,8 +5,8 @@ import type { Drawing } from './drawing.ts';
 import { couponDrawings } from './icons/coupons.ts';
 import { flagDrawings } from './icons/flags.ts';
 import { menuDrawings } from './icons/menu.ts';
-import { socialDrawings } from './icons/social.ts';
-import { placeDrawings } from './places/placeDrawings.ts';
+import { socialNetworkDrawings } from './icons/socialNetworks.ts';
+import { drawingsOfPlaces } from './places/drawingsOfPlaces.ts';
 import { portraitFilmDrawings } from './portraitFilms.ts';
 import { titleDrawings } from './title/title.ts';
 
@@ -15,10 +15,10 @@ const drawings: readonly Drawing[] = [
   ...flagDrawings,
   ...characterDrawings,
   ...portraitFilmDrawings,
-  ...placeDrawings,
+  ...drawingsOfPlaces,
   ...menuDrawings,
   ...couponDrawings,
-  ...socialDrawings,
+  ...socialNetworkDrawings,
   ...aircraftDrawings,
 ];
 
@@ -41,8 +41,8 @@ const stageOf = ({ paths: [name = ''] }: Drawing): number => {
 };
 
 /** All drawings in three groups, in the order in which the player sees them: the title screen, the first minutes, the rest. */
-export const drawingsGroupedByUrgency: readonly (readonly Drawing[])[] = [0, 1, 2].map((stage) =>
+export const drawingsGroupedByFirstAppearance: readonly (readonly Drawing[])[] = [0, 1, 2].map((stage) =>
   drawings.filter((drawing) => stageOf(drawing) === stage),
 );
 
-export const allDrawings: readonly Drawing[] = drawingsGroupedByUrgency.flat();
+export const allDrawings: readonly Drawing[] = drawingsGroupedByFirstAppearance.flat();

@@ -29,24 +29,24 @@ export interface Pixels {
 }
 
 /** A picture that is written as SVG and saved as pixels. Its size is that of the `svg` element. */
-export const pixelDrawing = (path: string, svg: () => string): Drawing => ({
+export const createRasterizedDrawing = (path: string, svg: () => string): Drawing => ({
   paths: [path],
   source: svg,
   draw: (share) => [rasterize(svg(), undefined, share)],
 });
 
 /** A small picture for lists: SVG that is saved as pixels. `size` is the scale, where 1 is the size of the `svg` element. */
-export const smallDrawing = (path: string, svg: () => string, size: number): Drawing => ({
+export const createThumbnailDrawing = (path: string, svg: () => string, size: number): Drawing => ({
   paths: [path],
   source: () => `${size} ${svg()}`,
   draw: (share = 1) => [rasterize(svg(), undefined, share * size)],
 });
 
 /** A picture that is saved as SVG. */
-export const svgDrawing = (path: string, svg: Svg): Drawing => ({ paths: [path], source: () => svg, draw: () => [svg] });
+export const createSvgDrawing = (path: string, svg: Svg): Drawing => ({ paths: [path], source: () => svg, draw: () => [svg] });
 
 /** Finished files that only have to be copied to the paths where the page looks for them. */
-export const drawingFromFinishedFiles = (files: Readonly<Record<string, string>>): Drawing => ({
+export const createDrawingFromFiles = (files: Readonly<Record<string, string>>): Drawing => ({
   paths: Object.keys(files),
   source: () => digest(...Object.values(files).map((file) => readFileSync(file))),
   draw: () => Object.values(files).map((file) => (file.endsWith('.svg') ? readFileSync(file, 'utf8') : readFileSync(file))),

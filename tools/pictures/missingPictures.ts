@@ -1,12 +1,12 @@
 /** Lists every picture that the page needs, but that is missing or has a fault, such as a wrong size. */
 import { existsSync, readFileSync } from 'node:fs';
 import path from 'node:path';
-import { setUp } from '../steps.mjs';
+import { runBuildSteps } from '../steps.mjs';
 import type { Pixels } from './drawing.ts';
 import { rasterize } from './files/rasterize.ts';
 import { type PictureNeededByPage, picturesNeededByPage } from './picturesNeededByPage.ts';
 
-if (!(await setUp('pack'))) process.exit(1);
+if (!(await runBuildSteps('pack'))) process.exit(1);
 const folder = 'dist/pictures';
 const drawn: Record<string, string> = JSON.parse(readFileSync(path.join(folder, 'drawn.json'), 'utf8'));
 

@@ -10,8 +10,8 @@ import path from 'node:path';
 import { animatedWebp } from './animatedWebp.ts';
 import { savePicture } from './files/save.ts';
 import { photographScene } from './light/photographScene.ts';
-import type { Camera } from './light/scene.ts';
-import { fileOnDesk, lampOnlyLook, personnelFileCamera } from './places/personnelFile.ts';
+import type { Camera } from './light/sceneAndCamera.ts';
+import { fileOnDesk, lampOnlyLighting, personnelFileCamera } from './places/personnelFile.ts';
 
 const target = 'renderer/videos/gacha/gacha.webp';
 const [width, height] = [1120, 630];
@@ -41,7 +41,7 @@ const files = Array.from({ length: frames }, (_, frame) => {
   };
   // The lamp flickers once before it stays on.
   const lit = now < 0.55 ? between(0.35, 0.45, now) * 0.5 : 0.12 + 0.88 * between(0.7, 1.3, now);
-  const look = { ...lampOnlyLook, brightness: lampOnlyLook.brightness * Math.max(0.004, lit) * (0.4 + 0.6 * nearer) };
+  const look = { ...lampOnlyLighting, brightness: lampOnlyLighting.brightness * Math.max(0.004, lit) * (0.4 + 0.6 * nearer) };
   const away = 1.5 * (1 - between(1.7, 3.3, now));
   const file = path.join(folder, `${String(frame).padStart(3, '0')}.png`);
   for (const picture of photographScene(fileOnDesk(away, seenFrom), [look], width, height, 4)) savePicture(file, picture);

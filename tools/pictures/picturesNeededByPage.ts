@@ -6,7 +6,7 @@ import { employeeGrades } from '../../rules/records/staff.ts';
 import { aircraft } from '../data/aircraft.ts';
 import { employees } from '../data/employees.ts';
 import { flagCodes } from './icons/flags.ts';
-import { allWeathers, timesOfDay } from './light/sceneLooks.ts';
+import { allWeathers, timesOfDay } from './light/lightByHourAndWeather.ts';
 import { portraitFilmPaths } from './portraitFilms.ts';
 
 export interface PictureNeededByPage {
@@ -58,7 +58,8 @@ const places = [
 const portraitFolders = { PILOT: 'pilots', DISPATCHER: 'dispatchers', MECHANIC: 'mechanics', HR: 'hr' } as const;
 const staff = [
   ...employees.map(({ role, image_file }) => `${portraitFolders[role]}/${image_file}`),
-  // Portraits that old saves and `renderer/state/placeholderStaff.ts` use, even if these people can't be hired any more.
+  // Portraits that old saves and `renderer/state/sampleStaffWhenNobodyHired.ts` use, even if these people can't be hired any
+  // more.
   ...['asuka', 'ember', 'lumia', 'lune', 'zara', 'elin', 'reia', 'suyeon', 'Nathalia', 'faye', 'sooyeon', 'aria', 'nova'].map(
     (name) => `pilots/p_${name}.png`,
   ),

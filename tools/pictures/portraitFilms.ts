@@ -4,7 +4,7 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { IDLE_VIDEO_BY_PNG } from '../../renderer/characters/idleVideos.ts';
-import { type Drawing, drawingFromFinishedFiles } from './drawing.ts';
+import { createDrawingFromFiles, type Drawing } from './drawing.ts';
 
 /** Returns the file in the repository that holds the film with this name. */
 export const portraitFilmFile = (name: string): string => `renderer/videos/idle/${path.basename(name)}`;
@@ -12,7 +12,7 @@ export const portraitFilmFile = (name: string): string => `renderer/videos/idle/
 export const portraitFilmPaths = [...IDLE_VIDEO_BY_PNG.values()].map((name) => name.slice(1));
 
 export const portraitFilmDrawings: readonly Drawing[] = [
-  drawingFromFinishedFiles(
+  createDrawingFromFiles(
     Object.fromEntries(
       portraitFilmPaths.filter((name) => existsSync(portraitFilmFile(name))).map((name) => [name, portraitFilmFile(name)]),
     ),

@@ -4,7 +4,7 @@ import path from 'node:path';
 import { retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
 import { allDrawings } from './allDrawings.ts';
 import type { CopiedFile, Pixels, Svg } from './drawing.ts';
-import { enlargeDraft } from './enlargeDraft.ts';
+import { enlargePictureSmoothly } from './enlargePictureSmoothly.ts';
 import { digest, digestOfFolder } from './files/digest.ts';
 import { savePicture } from './files/save.ts';
 
@@ -36,7 +36,7 @@ process.on('message', ({ place, source: known, share, isSeen = false }: Task) =>
       const file = path.join(folder, drawing.paths[index++] ?? '');
       // On Windows, a draft can't be replaced while the game is reading it. In this case, `retryWhileInUse` tries again.
       retryWhileInUse(() =>
-        savePicture(file, isSeen && isPixels(picture) ? enlargeDraft(picture) : picture, share !== undefined),
+        savePicture(file, isSeen && isPixels(picture) ? enlargePictureSmoothly(picture) : picture, share !== undefined),
       );
     }
   }

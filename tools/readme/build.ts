@@ -4,12 +4,12 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
-import { type CompanyPlayer, startGameAndFoundCompany } from '../../e2e/company.ts';
+import { type PlayerWithCompany, startGameAndFoundCompany } from '../../e2e/startGameAndFoundCompany.ts';
 import { createAircraft } from '../../gameServer/fleet/createAircraft.ts';
-import { startSandboxServer } from '../../gameServer/sandboxServer.ts';
+import { startGameServer } from '../../gameServer/startGameServer.ts';
 import { findBackendAddress, startFlight } from '../../simulatedFlight/startFlight.ts';
-import { setUp } from '../steps.mjs';
-import '../testSetup/hideDisplay.ts';
+import { runBuildSteps } from '../steps.mjs';
+import '../testSetup/forceVirtualScreen.ts';
 
 /** The aircraft in the screenshots: the registration of each, and the id of its type. */
 const fleet = { HL8302: 'AL003', HL5240: 'TP011', HL5118: 'TP001', HL2062: 'MP001', HL7224: 'JT006' };
@@ -20,7 +20,7 @@ const take = async (page: Page, name: string): Promise<void> => {
   await page.screenshot({ path: path.join(import.meta.dirname, `${name}.jpg`), type: 'jpeg', quality: 80 });
 };
 
-const flyHalfway = async ({ home, page, press }: CompanyPlayer): Promise<void> => {
+const flyHalfway = async ({ home, page, press }: PlayerWithCompany): Promise<void> => {
   await press('Contracts');
   await page.locator('.offer:not([aria-disabled="true"])').first().click();
   await press('Accept Contract');
@@ -35,7 +35,7 @@ const flyHalfway = async ({ home, page, press }: CompanyPlayer): Promise<void> =
 };
 
 const takeAll = async (folder: string): Promise<void> => {
-  const sandbox = await startSandboxServer({ folder, survivesPowerCut: false, autoSignIn: true });
+  const sandbox = await startGameServer({ folder, survivesPowerCut: false, autoSignIn: true });
   try {
     const captain = await startGameAndFoundCompany(sandbox, 'Larkspur Air');
     try {
@@ -63,7 +63,7 @@ const takeAll = async (folder: string): Promise<void> => {
   }
 };
 
-if (!(await setUp('pack'))) process.exit(1);
+if (!(await runBuildSteps('pack'))) process.exit(1);
 const folder = mkdtempSync(path.join(tmpdir(), 'readme-'));
 try {
   await takeAll(folder);

@@ -5,8 +5,8 @@ import { interfaceSounds } from './effects/interface.ts';
 import { personnelFileSound } from './effects/personnelFile.ts';
 import { rainSounds } from './effects/rain.ts';
 import { staffSounds } from './effects/staff.ts';
-import { music } from './music/music.ts';
-import type { Recording } from './recording.ts';
+import { musicRecordings } from './music/musicRecordings.ts';
+import type { Recording } from './recordingDefinition.ts';
 
 export const allRecordings: readonly Recording[] = [
   ...interfaceSounds,
@@ -15,5 +15,5 @@ export const allRecordings: readonly Recording[] = [
   ...rainSounds,
   ...aircraftSounds,
   personnelFileSound,
-  ...music,
+  ...musicRecordings,
 ];

@@ -8,7 +8,7 @@ import { mkdirSync } from 'node:fs';
 import path from 'node:path';
 import { parseArgs, promisify } from 'node:util';
 import { allRecordings } from './allRecordings.ts';
-import type { Recording } from './recording.ts';
+import type { Recording } from './recordingDefinition.ts';
 import { adjustToLoudness } from './studio/master.ts';
 import { rate, type Stereo } from './studio/signal.ts';
 

@@ -1,20 +1,20 @@
 import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import { readTransactions } from '../flightLog/cashTransactions.ts';
-import { addFlight, addRecruitmentDraw, addSettlement, addTransaction, upsertNetWorthHistory } from '../flightLog/entries.ts';
+import { addFlight, addSettlement, addTransaction, logRecruitmentDraw, upsertNetWorthHistory } from '../flightLog/entries.ts';
 import {
   findBestEarning,
   findLongestFlight,
-  findTopAircraft,
-  findTopAirport,
-  findTopRoute,
+  findMostFlownAircraftType,
+  findMostFlownRoute,
+  findMostVisitedAirport,
   getFlownAircraftTypeCount,
   getNetWorthHistory,
-  readDailyBalance,
+  readDailyBalanceAndChange,
   readLogbook,
   readRecentFlights,
-  readSettlements,
-  readWeeklyBalance,
+  readWeeklyBalanceAndChange,
+  readWeeklySettlements,
 } from '../flightLog/statistics.ts';
 import type { SaveStore } from '../saveStore.ts';
 
@@ -43,7 +43,7 @@ export const createFlightLogHandlers = ({ save, reference, japaneseName }: Fligh
       }
     },
     'flightlog:add-gacha': (entry) => {
-      addRecruitmentDraw(getFlightLogDb(), entry);
+      logRecruitmentDraw(getFlightLogDb(), entry);
       return true;
     },
     'flightlog:add-settlement': (entry) => {
@@ -58,20 +58,20 @@ export const createFlightLogHandlers = ({ save, reference, japaneseName }: Fligh
     'flightlog:get-recent-flights': (limit) => readRecentFlights(getFlightLogDb(), limit),
     'flightlog:get-logs': (limit) => readLogbook(getFlightLogDb(), limit),
     'flightlog:get-transactions': (limit) => readTransactions(getFlightLogDb(), getGameStateDb(), catalogue, limit),
-    'flightlog:get-settlements': (limit) => readSettlements(getFlightLogDb(), limit),
+    'flightlog:get-settlements': (limit) => readWeeklySettlements(getFlightLogDb(), limit),
 
     'flightlog:get-flown-aircraft-type-count': () => getFlownAircraftTypeCount(getFlightLogDb()),
-    'flightlog:get-top-airport': () => findTopAirport(getFlightLogDb()),
+    'flightlog:get-top-airport': () => findMostVisitedAirport(getFlightLogDb()),
     'flightlog:get-top-aircraft': () => {
-      const top = findTopAircraft(getFlightLogDb());
+      const top = findMostFlownAircraftType(getFlightLogDb());
       return top && { ...top, display_name: reference.aircraft.getById(top.aircraft_id)?.display_name ?? top.aircraft_id };
     },
-    'flightlog:get-top-route': () => findTopRoute(getFlightLogDb()),
+    'flightlog:get-top-route': () => findMostFlownRoute(getFlightLogDb()),
     'flightlog:get-longest-flight': () => findLongestFlight(getFlightLogDb()),
     'flightlog:get-best-earning': () => findBestEarning(getFlightLogDb()),
 
-    'flightlog:get-daily-balance': () => readDailyBalance(getFlightLogDb()),
-    'flightlog:get-weekly-balance': () => readWeeklyBalance(getFlightLogDb()),
+    'flightlog:get-daily-balance': () => readDailyBalanceAndChange(getFlightLogDb()),
+    'flightlog:get-weekly-balance': () => readWeeklyBalanceAndChange(getFlightLogDb()),
     'flightlog:get-net-worth-history': (limit) => getNetWorthHistory(getFlightLogDb(), limit),
   } satisfies Partial<PageCallHandlers>;
 };

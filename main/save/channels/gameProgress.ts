@@ -1,7 +1,7 @@
 import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { RequestContext, RequestContextService } from '../../accountAndSaveOfRequest.ts';
-import { progressEpoch, writeGameProgress } from '../pageValuesInSave.ts';
 import type { SaveStore } from '../saveStore.ts';
+import { progressEpoch, writeGameProgress } from '../valuesStoredByPage.ts';
 
 export interface GameProgressServices {
   readonly save: Pick<SaveStore, 'getGameStateDb'>;

@@ -1,15 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ActiveMission, CrewSnapshot } from '../../../rules/records/mission.ts';
-import { createSaveWithPage } from '../../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../../shell/testSaveWithSimulatedPage.ts';
 
 const warn = vi.spyOn(console, 'warn');
 const error = vi.spyOn(console, 'error');
-let page: ReturnType<typeof createSaveWithPage>;
+let page: ReturnType<typeof createSaveWithSimulatedPage>;
 
 /** Only aircraft 1 exists on the server. Pilot 7 is assigned to it, and pilot 8 to no aircraft. */
 beforeEach(() => {
   for (const output of [warn, error]) output.mockReset().mockReturnValue(undefined);
-  page = createSaveWithPage();
+  page = createSaveWithSimulatedPage();
   page.gameState.exec(`
     INSERT INTO user_status (id, company_name, balance) VALUES (1, 'Old Wings', 500);
     INSERT INTO owned_aircraft (id, aircraft_id, name, size, status, ai_status, server_instance_id) VALUES

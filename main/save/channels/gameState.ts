@@ -4,29 +4,29 @@ import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
 import type { PendingRequest } from '../../../rules/records/server/callResult.ts';
 import type { Clock } from '../../clock.ts';
+import { readAircraft, readCompanyForPageStart } from '../gameState/companyForPageStart.ts';
+import { deleteAircraft, upsertAircraft } from '../gameState/fleet.ts';
 import {
   addHub,
   addVisitedAirport,
-  cacheAirportMissions,
+  cacheAirportMissionOffers,
   clearAirportMissions,
   investInAirport,
   readAirportDevelopment,
-  readAirportMissions,
+  readAirportMissionOffers,
   readHubs,
   removeHub,
-} from '../gameState/airports.ts';
-import { readAircraft, readCompanyForPageStart } from '../gameState/companyForPageStart.ts';
-import { deleteAircraft, upsertAircraft } from '../gameState/fleet.ts';
-import { applyStartBonus, changesPlayerAircraft, saveRendererUserStatus } from '../gameState/playerChangesFromPage.ts';
+} from '../gameState/hubsAndVisitedAirports.ts';
+import { applyStartBonus, isPlayerChangingAircraft, saveRendererUserStatus } from '../gameState/playerChangesFromPage.ts';
 import { assignPilot, assignStaff, deleteEmployee, readEmployees, upsertEmployee } from '../gameState/staff.ts';
 import { calcWeeklyFees } from '../gameState/weeklyFees.ts';
 import type { SaveStore } from '../saveStore.ts';
-import type { RunCrewEdit } from './crewEditRunner.ts';
+import type { QueuedCrewWriter } from './queuedCrewWriter.ts';
 
 export interface GameStateServices {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly reference: Pick<ReferenceQueries, 'aircraft' | 'employees' | 'airports' | 'isAirportsDbOpen'>;
-  readonly runCrewLocalWrite: RunCrewEdit;
+  readonly runCrewLocalWrite: QueuedCrewWriter;
   /** Returns the account's requests that the server hasn't answered yet. */
   readonly accountRequests: () => readonly PendingRequest[];
   readonly clock: Pick<Clock, 'now'>;
@@ -51,7 +51,7 @@ export const createGameStateHandlers = (services: GameStateServices) => {
     'gamestate:load-sync': () => readCompanyForPageStart(getGameStateDb(), reference),
     'gamestate:save-user': (fields) => {
       const write = () => saveRendererUserStatus(getGameStateDb(), fields, accountRequests());
-      return changesPlayerAircraft(fields) ? runCrewLocalWrite(write) : write();
+      return isPlayerChangingAircraft(fields) ? runCrewLocalWrite(write) : write();
     },
     'gamestate:apply-start-bonus': writing((amount) => applyStartBonus(getGameStateDb(), amount)),
     'gamestate:add-visited': writing((icao) => addVisitedAirport(getGameStateDb(), icao)),
@@ -71,9 +71,9 @@ export const createGameStateHandlers = (services: GameStateServices) => {
     'gamestate:remove-hub': writing((icao) => removeHub(getGameStateDb(), icao)),
     'gamestate:get-airport-dev': (icao) => readAirportDevelopment(getGameStateDb(), icao),
     'gamestate:invest-airport': writing((icao, amount) => investInAirport(getGameStateDb(), icao, amount, today())),
-    'gamestate:get-airport-missions': (icao) => readAirportMissions(getGameStateDb(), icao),
+    'gamestate:get-airport-missions': (icao) => readAirportMissionOffers(getGameStateDb(), icao),
     'gamestate:set-airport-missions': writing((icao, missions, generatedAt, generationContext) =>
-      cacheAirportMissions(getGameStateDb(), icao, missions, clock.now(), generatedAt, generationContext),
+      cacheAirportMissionOffers(getGameStateDb(), icao, missions, clock.now(), generatedAt, generationContext),
     ),
     'gamestate:clear-airport-missions': writing((icao) => clearAirportMissions(getGameStateDb(), icao)),
     'gamestate:calc-weekly-fees': (sinceDate) =>

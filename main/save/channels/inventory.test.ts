@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from 'vitest';
-import { createSaveWithPage } from '../../shell/testSaveWithPage.ts';
+import { createSaveWithSimulatedPage } from '../../shell/testSaveWithSimulatedPage.ts';
 
-let page: ReturnType<typeof createSaveWithPage>;
+let page: ReturnType<typeof createSaveWithSimulatedPage>;
 beforeEach(() => {
-  page = createSaveWithPage();
+  page = createSaveWithSimulatedPage();
 });
 const held = () => page.gameState.prepare('SELECT item_id, quantity FROM inventory').raw().all();
 

@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
-import type { InventoryRow, InventorySource } from '../../../rules/records/items.ts';
+import type { InventoryRow, ItemAcquisitionMethod } from '../../../rules/records/items.ts';
 import type { Clock } from '../../clock.ts';
 import type { SaveStore } from '../saveStore.ts';
 
@@ -13,7 +13,7 @@ const findStack = (db: Database, itemId: string): Stack | undefined =>
   db.prepare<[string], Stack>('SELECT id, quantity FROM inventory WHERE item_id = ? ORDER BY id').get(itemId);
 
 /** Adds one item. Any item id is accepted, because the server might know items that the catalogue lacks. */
-export const addInventoryItem = (db: Database, itemId: string, source: InventorySource, now: number): void => {
+export const addInventoryItem = (db: Database, itemId: string, source: ItemAcquisitionMethod, now: number): void => {
   const stack = findStack(db, itemId);
   if (stack) {
     db.prepare('UPDATE inventory SET quantity = quantity + 1 WHERE id = ?').run(stack.id);

@@ -5,7 +5,7 @@
 import type { Database } from 'better-sqlite3';
 import type { ColumnValues } from '../../../rules/records/columnTypes.ts';
 import type { FlightLogRow, NetWorth, SettlementRow, TransactionRow } from '../../../rules/records/ledger.ts';
-import { addFlightSourceKeyColumn } from '../schema/flightLogColumns.ts';
+import { addUniqueFlightKeyColumn } from '../schema/flightLogColumns.ts';
 import { insertColumns, refuseUnknownColumns } from '../writePermittedColumns.ts';
 
 type Columns<Row> = Readonly<Record<keyof Row, true>>;
@@ -79,13 +79,13 @@ const append = (
 
 /** Adds a flight, unless one with the same `source_key` exists, because the page might report the end of a flight repeatedly. */
 export const addFlight = (db: Database, entry: ColumnValues): void => {
-  addFlightSourceKeyColumn(db);
+  addUniqueFlightKeyColumn(db);
   append(db, 'flight_log', flightColumns, entry, 'ON CONFLICT (source_key) DO NOTHING');
 };
 
 export const addSettlement = (db: Database, entry: ColumnValues): void => append(db, 'settlement_log', settlementColumns, entry);
 
-export const addRecruitmentDraw = (db: Database, entry: ColumnValues): void => append(db, 'gacha_log', drawColumns, entry);
+export const logRecruitmentDraw = (db: Database, entry: ColumnValues): void => append(db, 'gacha_log', drawColumns, entry);
 
 /**
  * Adds a transaction. If a server reply has already added a row with this `source_key`, that row only gets the page's more

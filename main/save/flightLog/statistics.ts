@@ -1,6 +1,6 @@
 /** Reads the histories of flights and money, and statistics about them, such as the longest flight. */
 import type { Database } from 'better-sqlite3';
-import type { DailyBalance, WeeklyBalance } from '../../../bridge/flightLog.ts';
+import type { CompanyBalanceInWeek, CompanyBalanceOnDay } from '../../../bridge/flightAndMoneyLogs.ts';
 import type { FlightLogRow, NetWorth, SettlementRow } from '../../../rules/records/ledger.ts';
 
 const byPlayer = '(is_ai_mission = 0 OR is_ai_mission IS NULL)';
@@ -23,7 +23,7 @@ export const readRecentFlights = (db: Database, limit = 50): FlightLogRow[] =>
 export const readLogbook = (db: Database, limit = 100): FlightLogRow[] =>
   db.prepare<[number], FlightLogRow>(`SELECT * FROM flight_log WHERE ${byPlayer} ORDER BY ${newestFirst} LIMIT ?`).all(limit);
 
-export const readSettlements = (db: Database, limit = 8): SettlementRow[] =>
+export const readWeeklySettlements = (db: Database, limit = 8): SettlementRow[] =>
   db.prepare<[number], SettlementRow>('SELECT * FROM settlement_log ORDER BY settled_at DESC LIMIT ?').all(limit);
 
 /**
@@ -42,21 +42,21 @@ export const getFlownAircraftTypeCount = (db: Database): number =>
     .pluck()
     .get() ?? 0;
 
-export const findTopAirport = (db: Database): { arr: string; cnt: number } | null =>
+export const findMostVisitedAirport = (db: Database): { arr: string; cnt: number } | null =>
   db
     .prepare<[], { arr: string; cnt: number }>(
       `SELECT arr, COUNT(*) AS cnt FROM flight_log WHERE ${byPlayer} GROUP BY arr ORDER BY cnt DESC LIMIT 1`,
     )
     .get() ?? null;
 
-export const findTopAircraft = (db: Database): { aircraft_id: string; cnt: number } | null =>
+export const findMostFlownAircraftType = (db: Database): { aircraft_id: string; cnt: number } | null =>
   db
     .prepare<[], { aircraft_id: string; cnt: number }>(
       `SELECT aircraft_id, COUNT(*) AS cnt FROM flight_log WHERE ${byPlayer} GROUP BY aircraft_id ORDER BY cnt DESC LIMIT 1`,
     )
     .get() ?? null;
 
-export const findTopRoute = (db: Database): { dep: string; arr: string; cnt: number } | null =>
+export const findMostFlownRoute = (db: Database): { dep: string; arr: string; cnt: number } | null =>
   db
     .prepare<[], { dep: string; arr: string; cnt: number }>(
       `SELECT dep, arr, COUNT(*) AS cnt FROM flight_log
@@ -79,17 +79,17 @@ export const findBestEarning = (db: Database): number | null =>
     .get() ?? null;
 
 /** Returns one entry for each day on which money moved. */
-export const readDailyBalance = (db: Database): DailyBalance[] =>
+export const readDailyBalanceAndChange = (db: Database): CompanyBalanceOnDay[] =>
   db
-    .prepare<[], DailyBalance>(
+    .prepare<[], CompanyBalanceOnDay>(
       `SELECT date(created_at) AS date, SUM(amount) AS daily_change, MAX(balance_after) AS balance_end
        FROM transaction_log GROUP BY 1 ORDER BY 1`,
     )
     .all();
 
-export const readWeeklyBalance = (db: Database): WeeklyBalance[] =>
+export const readWeeklyBalanceAndChange = (db: Database): CompanyBalanceInWeek[] =>
   db
-    .prepare<[], WeeklyBalance>(
+    .prepare<[], CompanyBalanceInWeek>(
       `SELECT strftime('%Y-W%W', created_at) AS week, SUM(amount) AS weekly_change, MAX(balance_after) AS balance_end
        FROM transaction_log GROUP BY 1 ORDER BY 1`,
     )

@@ -4,8 +4,8 @@ import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { ColumnValues } from '../../../rules/records/columnTypes.ts';
 import { assertMissionCrewMutationAllowed } from '../crewLock.ts';
 import { filterAircraftColumns, insertColumns, writeColumns } from '../writePermittedColumns.ts';
-import { editCrew } from './crewEdits.ts';
-import { readRowId, warnOfServerColumns } from './pageRecordChecks.ts';
+import { changeAircraftCrew } from './changeAircraftCrew.ts';
+import { logColumnsRefusedFromPage, readRowId } from './pageRecordChecks.ts';
 
 export const findAircraft = (db: Database, id: number): OwnedAircraftRow | undefined =>
   db.prepare<[number], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE id = ?').get(id);
@@ -14,14 +14,14 @@ export const findAircraftByInstanceId = (db: Database, instanceId: string): Owne
   db.prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?').get(instanceId);
 
 /** Returns the server's id of the aircraft, or null when the server doesn't know the aircraft. */
-export const readAircraftInstanceId = (db: Database, id: number): string | null =>
+export const findServerIdOfAircraft = (db: Database, id: number): string | null =>
   db.prepare<[number], string | null>('SELECT server_instance_id FROM owned_aircraft WHERE id = ?').pluck().get(id) || null;
 
 export const upsertAircraft = (db: Database, { id, ...fields }: ColumnValues): { readonly id: number } => {
   const known = readRowId(id);
-  const isLinked = known !== null && readAircraftInstanceId(db, known) !== null;
+  const isLinked = known !== null && findServerIdOfAircraft(db, known) !== null;
   const { accepted, rejectedAuthoritative } = filterAircraftColumns(fields, isLinked);
-  warnOfServerColumns('gamestate:upsert-aircraft', rejectedAuthoritative);
+  logColumnsRefusedFromPage('gamestate:upsert-aircraft', rejectedAuthoritative);
   if (known === null) return { id: insertColumns(db, 'owned_aircraft', accepted) };
   writeColumns(db, 'owned_aircraft', accepted, { id: known });
   return { id: known };
@@ -40,7 +40,7 @@ export const deleteAircraft = (db: Database, id: number): AircraftDeletion => {
     console.warn(`[gamestate:delete-aircraft] 진행 중인 AI 의뢰가 있어 삭제 거부: aircraft id=${id}`);
     return { ok: false, reason: 'active_ai_mission' };
   }
-  editCrew(db, { aircraftId: id }, () => {
+  changeAircraftCrew(db, { aircraftId: id }, () => {
     db.prepare('DELETE FROM owned_aircraft WHERE id = ?').run(id);
   });
   return { ok: true };

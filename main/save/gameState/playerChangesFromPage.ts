@@ -6,21 +6,21 @@ import { assertMissionCrewMutationAllowed } from '../crewLock.ts';
 import { applyPlayerAircraftAssignment, readPlayerAircraftId } from '../playerAircraft.ts';
 import { guardAircraftHubReturnConflict } from '../refuseChangesToMovingAircraft.ts';
 import { applyMirrorUserStatus, applyRendererUserStatus, type UserStatusWrite } from '../writePermittedColumns.ts';
-import { readAircraftInstanceId } from './fleet.ts';
-import { warnOfServerColumns } from './pageRecordChecks.ts';
+import { findServerIdOfAircraft } from './fleet.ts';
+import { logColumnsRefusedFromPage } from './pageRecordChecks.ts';
 
 /** Whether `fields` change the player's aircraft. Null is a change, too: then no aircraft is assigned to the player any more. */
-export const changesPlayerAircraft = (fields: ColumnValues): boolean => Object.hasOwn(fields, 'assigned_aircraft_id');
+export const isPlayerChangingAircraft = (fields: ColumnValues): boolean => Object.hasOwn(fields, 'assigned_aircraft_id');
 
 /**
  * Stores those fields that the page is allowed to write, and returns false when there are none. Throws when the player's aircraft
  * can't be changed now, for example because an open request in `pending` might move it.
  */
 export const saveRendererUserStatus = (db: Database, fields: ColumnValues, pending: readonly PendingRequest[]): boolean => {
-  const { written, rejectedAuthoritative, rejectedUnknown } = changesPlayerAircraft(fields)
+  const { written, rejectedAuthoritative, rejectedUnknown } = isPlayerChangingAircraft(fields)
     ? chooseAircraft(db, fields, pending)
     : applyRendererUserStatus(db, fields);
-  warnOfServerColumns('gamestate:save-user', rejectedAuthoritative);
+  logColumnsRefusedFromPage('gamestate:save-user', rejectedAuthoritative);
   if (rejectedUnknown.length > 0) console.error('[gamestate:save-user] 알 수 없는 컬럼 차단:', rejectedUnknown.join(', '));
   return written;
 };
@@ -30,7 +30,7 @@ const chooseAircraft = (db: Database, fields: ColumnValues, pending: readonly Pe
   const next = fields.assigned_aircraft_id;
   const concerned = [previous, next].filter((id): id is number => Number.isInteger(id));
   if (previous !== next) assertMissionCrewMutationAllowed(db, { targetAircraftIds: concerned });
-  const instanceIds = concerned.flatMap((id) => readAircraftInstanceId(db, id) ?? []);
+  const instanceIds = concerned.flatMap((id) => findServerIdOfAircraft(db, id) ?? []);
   const refusal = guardAircraftHubReturnConflict(db, pending, instanceIds);
   if (refusal) throw new Error(refusal.code);
   return applyPlayerAircraftAssignment(db, fields);

@@ -4,8 +4,8 @@ import type { PilotAssignment, StaffAssignment } from '../../../bridge/gameState
 import type { ColumnValues } from '../../../rules/records/columnTypes.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
 import { filterEmployeeColumns, insertColumns, writeColumns } from '../writePermittedColumns.ts';
-import { editCrew } from './crewEdits.ts';
-import { readRowId, warnOfServerColumns } from './pageRecordChecks.ts';
+import { changeAircraftCrew } from './changeAircraftCrew.ts';
+import { logColumnsRefusedFromPage, readRowId } from './pageRecordChecks.ts';
 
 export const readEmployees = (db: Database): HiredEmployeeRow[] =>
   db.prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees ORDER BY hired_id').all();
@@ -14,11 +14,11 @@ export const readEmployees = (db: Database): HiredEmployeeRow[] =>
 export const upsertEmployee = (db: Database, { hired_id, ...fields }: ColumnValues): true | number => {
   const hiredId = readRowId(hired_id);
   const { accepted, rejectedAuthoritative } = filterEmployeeColumns(fields);
-  warnOfServerColumns('gamestate:upsert-employee', rejectedAuthoritative);
+  logColumnsRefusedFromPage('gamestate:upsert-employee', rejectedAuthoritative);
   if (hiredId === null) return insertEmployee(db, accepted);
 
   const write = (): void => void writeColumns(db, 'hired_employees', accepted, { hired_id: hiredId });
-  if (changesCrew(db, hiredId, accepted)) editCrew(db, { hiredId }, write);
+  if (changesCrew(db, hiredId, accepted)) changeAircraftCrew(db, { hiredId }, write);
   else write();
   return true;
 };
@@ -37,16 +37,16 @@ const insertEmployee = (db: Database, fields: ColumnValues): number => {
 };
 
 export const assignStaff = (db: Database, { hired_id, assigned_icao, status }: StaffAssignment): void =>
-  editCrew(db, { hiredId: hired_id }, () => {
+  changeAircraftCrew(db, { hiredId: hired_id }, () => {
     writeColumns(db, 'hired_employees', { assigned_icao, status }, { hired_id });
   });
 
 export const assignPilot = (db: Database, { hired_id, assigned_aircraft_id, pilot_slot, status }: PilotAssignment): void =>
-  editCrew(db, { hiredId: hired_id, aircraftId: assigned_aircraft_id }, () => {
+  changeAircraftCrew(db, { hiredId: hired_id, aircraftId: assigned_aircraft_id }, () => {
     writeColumns(db, 'hired_employees', { assigned_aircraft_id, pilot_slot, status }, { hired_id });
   });
 
 export const deleteEmployee = (db: Database, hiredId: number): void =>
-  editCrew(db, { hiredId }, () => {
+  changeAircraftCrew(db, { hiredId }, () => {
     db.prepare('DELETE FROM hired_employees WHERE hired_id = ?').run(hiredId);
   });

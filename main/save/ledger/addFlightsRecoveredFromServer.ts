@@ -3,7 +3,7 @@
  * are there already.
  */
 import type { Database } from 'better-sqlite3';
-import { uniqueLedgerEntryKeys } from '../../../rules/uniqueLedgerEntryKeys.ts';
+import { ledgerEntryKeyBuilders } from '../../../rules/ledgerEntryKeyBuilders.ts';
 import { fieldsOf, isNumber, textOrEmpty } from '../../readUntypedValues.ts';
 import { addRecoverySessionIdColumn } from '../schema/flightLogColumns.ts';
 import { writeCashHistory } from './recordCashHistory.ts';
@@ -62,7 +62,7 @@ const project = (db: Database, receipt: Receipt): void => {
   if (!isLogged(db, receipt) && !adoptLoggedFlight(db, receipt)) insertFlight(db, receipt);
   if (receipt.net_earned === 0) return;
   writeCashHistory(db, {
-    source_key: uniqueLedgerEntryKeys.transaction(receipt.txn_id),
+    source_key: ledgerEntryKeyBuilders.transaction(receipt.txn_id),
     type: 'MISSION_REWARD',
     amount: receipt.net_earned,
     balance_after: receipt.balance_after,

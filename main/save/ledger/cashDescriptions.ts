@@ -5,7 +5,7 @@ import { type HiredEmployeeRow, pilotLicenceRatings } from '../../../rules/recor
 import { numberOrTextAsText } from '../../readUntypedValues.ts';
 
 /** Returns the name of the aircraft or employee with this server id, or an empty string when the name is unknown. */
-export type ResolveName = (instanceId: string) => string;
+export type AircraftOrStaffNameReader = (instanceId: string) => string;
 
 interface Described {
   readonly type: string;
@@ -28,8 +28,8 @@ const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
 /** Returns the row as the list of transactions shows it. */
 export const displayCashHistory = <Row extends Described>(
   row: Row,
-  resolveAircraft: ResolveName,
-  resolveEmployee: ResolveName,
+  resolveAircraft: AircraftOrStaffNameReader,
+  resolveEmployee: AircraftOrStaffNameReader,
   language: string,
 ): Row => {
   if (row.type !== 'CHECK_RIDE_FEE') return describeCashEntity(row, resolveAircraft, resolveEmployee);
@@ -42,17 +42,17 @@ export const displayCashHistory = <Row extends Described>(
 /** Replaces the id at the start of a description by a name, or by an empty string when the name is unknown. */
 export const describeCashEntity = <Row extends Described>(
   row: Row,
-  resolveAircraft: ResolveName,
-  resolveEmployee: ResolveName,
+  resolveAircraft: AircraftOrStaffNameReader,
+  resolveEmployee: AircraftOrStaffNameReader,
 ): Row => {
   const [id = '', ...details] = (row.description ?? '').split('|').map((part) => part.trim());
   const entity = entityOf[row.type];
   if (!entity || !UUID.test(id)) return row;
-  const name = nameOrNothing(entity === 'aircraft' ? resolveAircraft : resolveEmployee, id);
+  const name = findAircraftOrStaffName(entity === 'aircraft' ? resolveAircraft : resolveEmployee, id);
   return { ...row, description: [name, ...details].join(' | ') };
 };
 
-export const nameOrNothing = (resolve: ResolveName, instanceId: string): string => {
+export const findAircraftOrStaffName = (resolve: AircraftOrStaffNameReader, instanceId: string): string => {
   try {
     return resolve(instanceId);
   } catch {

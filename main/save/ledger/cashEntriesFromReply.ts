@@ -1,7 +1,7 @@
 /** Turns what a server reply says about money into rows of the cash ledger. */
-import { uniqueLedgerEntryKeys } from '../../../rules/uniqueLedgerEntryKeys.ts';
+import { ledgerEntryKeyBuilders } from '../../../rules/ledgerEntryKeyBuilders.ts';
 import { fieldsOf, isNumber, textOrEmpty } from '../../readUntypedValues.ts';
-import { type CashMovementReader, transactionKey } from './cashMovements.ts';
+import { type PaymentReader, transactionKey } from './paymentsInServerReplies.ts';
 
 export interface CashEntry {
   /** Identifies the movement of money, so that a repeated reply adds no second row. */
@@ -17,14 +17,14 @@ export interface CashEntry {
 }
 
 /** Returns the ledger's row for a server reply, or null when no money moved. */
-export const planCashHistory = (read: CashMovementReader | null, raw: unknown, requestId: string): CashEntry | null => {
+export const planCashHistory = (read: PaymentReader | null, raw: unknown, requestId: string): CashEntry | null => {
   const reply = fieldsOf(raw);
   const balance = fieldsOf(reply.economy).balance;
   if (!requestId || !isNumber(balance)) return null;
   const movement = read?.((name) => fieldsOf(reply[name]), reply);
   if (!movement || !isNumber(movement.amount) || movement.amount === 0) return null;
   return {
-    source_key: movement.sourceKey || uniqueLedgerEntryKeys.request(requestId),
+    source_key: movement.sourceKey || ledgerEntryKeyBuilders.request(requestId),
     type: movement.type,
     amount: movement.amount,
     balance_after: balance,

@@ -1,10 +1,10 @@
 /** Adds a row to the cash ledger for each payment in a server reply: only once, however often the reply arrives. */
 import type { Database } from 'better-sqlite3';
-import { describeCashEntity, nameOrNothing, type ResolveName } from './cashDescriptions.ts';
+import { type AircraftOrStaffNameReader, describeCashEntity, findAircraftOrStaffName } from './cashDescriptions.ts';
 import { type CashEntry, planCashHistory, planLeaseRenewalHistory } from './cashEntriesFromReply.ts';
-import type { CashMovementReader } from './cashMovements.ts';
+import type { PaymentReader } from './paymentsInServerReplies.ts';
 
-const nameless: ResolveName = () => '';
+const nameless: AircraftOrStaffNameReader = () => '';
 
 /**
  * Adds a row to the cash ledger, in the flight log `db`, for each payment in the server reply `raw`. Never throws, because the
@@ -12,7 +12,7 @@ const nameless: ResolveName = () => '';
  */
 export const recordCashHistory = (
   db: Database,
-  movement: CashMovementReader | null,
+  movement: PaymentReader | null,
   raw: unknown,
   requestId = '',
   resolveAircraft = nameless,
@@ -21,7 +21,7 @@ export const recordCashHistory = (
   const planned = planCashHistory(movement, raw, requestId);
   if (planned) unlessItFails(() => record(db, planned, describeCashEntity(planned, resolveAircraft, resolveEmployee)));
   for (const renewal of planLeaseRenewalHistory(raw)) {
-    unlessItFails(() => recordRenewal(db, renewal, nameOrNothing(resolveAircraft, renewal.description)));
+    unlessItFails(() => recordRenewal(db, renewal, findAircraftOrStaffName(resolveAircraft, renewal.description)));
   }
 };
 

@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
-import { type FindJapaneseName, findSenderName } from './mailSenders.ts';
+import { type FindJapaneseName, findSenderName } from './mailSenderNames.ts';
 import { createMailTranslator, joinParagraphs, type MailTexts, readMailLanguage } from './mailTexts.ts';
 
 const hubReturn = {

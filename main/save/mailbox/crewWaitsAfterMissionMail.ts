@@ -4,7 +4,7 @@ import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeCon
 import { fill } from '../../../rules/fill.ts';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
-import { type FindJapaneseName, findSenderName } from './mailSenders.ts';
+import { type FindJapaneseName, findSenderName } from './mailSenderNames.ts';
 import { createMailTranslator, joinParagraphs, type MailTexts, readMailLanguage } from './mailTexts.ts';
 
 const texts = {

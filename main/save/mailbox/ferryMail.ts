@@ -4,10 +4,10 @@ import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeCon
 import { getAiSearchFerry } from '../../../rules/autonomous/crewSearchForMissions.ts';
 import type { Airport } from '../../../rules/records/airports.ts';
 import type { Language } from '../../../rules/records/columnTypes.ts';
-import type { HiredEmployeeRow, PilotSlot } from '../../../rules/records/staff.ts';
+import type { CockpitSeat, HiredEmployeeRow } from '../../../rules/records/staff.ts';
 import { findAircraftByInstanceId } from '../gameState/fleet.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
-import type { FindJapaneseName } from './mailSenders.ts';
+import type { FindJapaneseName } from './mailSenderNames.ts';
 import { readMailLanguage } from './mailTexts.ts';
 
 interface CrewName {
@@ -38,9 +38,9 @@ export const readFerryCompletionNotice = (
 ): FerryNotice | null => {
   const aircraft = findAircraftByInstanceId(db, instanceId);
   if (!aircraft || getAiSearchFerry(aircraft)) return null;
-  const readPilot = (slot: PilotSlot): CrewName | null => {
+  const readPilot = (slot: CockpitSeat): CrewName | null => {
     const pilot = db
-      .prepare<[number, PilotSlot], Pick<HiredEmployeeRow, 'employee_id' | 'name' | 'name_kr'>>(
+      .prepare<[number, CockpitSeat], Pick<HiredEmployeeRow, 'employee_id' | 'name' | 'name_kr'>>(
         `SELECT employee_id, name, name_kr FROM hired_employees
          WHERE role = 'PILOT' AND assigned_aircraft_id = ? AND pilot_slot = ? ORDER BY hired_id`,
       )

@@ -7,7 +7,7 @@ import { tableDefinitionsOfEmptySave } from '../schema/emptySaves.ts';
 import { LEASE_RETURN_SEEN_TABLE } from '../schema/gameStateTables.ts';
 import { ensureHiredEmployeesSchema } from '../schema/hiredEmployees.ts';
 import { ensureOwnedAircraftSchema } from '../schema/ownedAircraft.ts';
-import { ensureUserStatusSchema } from '../schema/userStatus.ts';
+import { ensureUserStatusSchema } from '../schema/playerAndCompanyColumns.ts';
 import { createMailbox } from './mailbox.ts';
 import { projectRewardMails } from './storedServerMails.ts';
 import { projectLeaseReturnNotification, resolveLeaseReturnNotice } from './writeLeaseReturnMail.ts';

@@ -1,6 +1,6 @@
 /** Answers the page's calls about the in-game mailbox, and writes the program's own mails into it. */
 import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
-import { decodeSqlText } from '../../../reference/decodeSqlText.ts';
+import { decodeSqlText } from '../../../reference/databaseTextDecoding.ts';
 import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import type { EmailRow } from '../../../rules/records/mail.ts';
 import type { PushToWindow } from '../../handlers.ts';
@@ -9,7 +9,7 @@ import { DELETE_EMAIL_SQL } from '../schema/emails.ts';
 import { writeDeliveryMail, writeHubReturnMail } from './aircraftMails.ts';
 import { ensureCheckRideEmails } from './checkRideMails.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
-import type { FindJapaneseName } from './mailSenders.ts';
+import type { FindJapaneseName } from './mailSenderNames.ts';
 import { readMailLanguage } from './mailTexts.ts';
 import { localizeServerEmails } from './storedServerMails.ts';
 

@@ -5,7 +5,7 @@
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { insertEmail } from './insertEmail.ts';
-import { type FindJapaneseName, findSenderName } from './mailSenders.ts';
+import { type FindJapaneseName, findSenderName } from './mailSenderNames.ts';
 import { createMailTranslator, joinParagraphs, type MailTexts, readMailLanguage } from './mailTexts.ts';
 
 export interface LeaseReturnNotice {

@@ -5,8 +5,8 @@ import { refreshUsedMarketPrices } from '../../../rules/market/aircraftPrices.ts
 import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { Clock } from '../../clock.ts';
 import type { SaveStore } from '../saveStore.ts';
+import { type AircraftForSale, generateUsedAircraftListings } from './generateUsedAircraftListings.ts';
 import { listRegionWithNeighbours } from './marketRegions.ts';
-import { type AircraftForSale, planListings } from './planListings.ts';
 import { readSalesAirports, type SalesAirports } from './salesAirports.ts';
 
 interface UsedMarketServices {
@@ -63,7 +63,7 @@ export const createUsedMarket = (services: UsedMarketServices): UsedMarket => {
     db.prepare(
       `DELETE FROM used_aircraft_market WHERE expires_at <= @now OR generated_at > @now OR icao IN (SELECT value FROM json_each(@excluded))`,
     ).run({ now: nowText(), excluded: excludedAsJson() });
-    const planned = planListings({
+    const planned = generateUsedAircraftListings({
       listings: db.prepare<[], UsedAircraftRow>('SELECT * FROM used_aircraft_market').all(),
       catalogue: reference
         .getAircraftDb()

@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import { moveFile } from '../../../desktop/system/retryWhileInUse.ts';
 import { errorText } from '../../errorText.ts';
 import { removeDatabaseFile, removeSidecarsOrThrow } from '../saveFiles.ts';
-import { checkClosedSave } from '../walFile.ts';
+import { checkIntegrityOfClosedSave } from '../walFile.ts';
 
 type ReplaceResult =
   | { readonly ok: true }
@@ -54,7 +54,7 @@ export const atomicReplace = (
     };
   }
 
-  const check = checkClosedSave(livePath, openReadOnlyDb, { expectedVersion: targetVersion });
+  const check = checkIntegrityOfClosedSave(livePath, openReadOnlyDb, { expectedVersion: targetVersion });
   if (!check.ok) {
     removeDatabaseFile(livePath);
     const stuck = putBack();

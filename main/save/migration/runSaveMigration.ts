@@ -9,10 +9,10 @@ import { errorText } from '../../errorText.ts';
 import type { SaveCipher } from '../saveCipher.ts';
 import { closeQuietly, removeDatabaseFile } from '../saveFiles.ts';
 import { BASELINE_SAVE_SCHEMA_VERSION, CURRENT_SAVE_SCHEMA_VERSION } from '../saveSchemaVersion.ts';
-import { checkClosedSave, writeWalIntoDatabase } from '../walFile.ts';
+import { checkIntegrityOfClosedSave, writeWalIntoDatabase } from '../walFile.ts';
 import { atomicReplace } from './atomicReplace.ts';
 import { type MigrationStep, resolveMigrationChain, runStepsOnTempDb, type StepsResult } from './migrationStep.ts';
-import { recoverSlotSave } from './recoverSlotSave.ts';
+import { recoverSlotSave } from './recoverFromInterruptedMigration.ts';
 import { createSaveBackup, createUniqueId } from './saveBackups.ts';
 
 type MigrationCode =
@@ -141,7 +141,7 @@ const replaceByMigratedCopy = (
     if (!steps.ok) return steps;
     // Closing the copy should have emptied its `-wal` file, but that fails when the disk is full.
     const log = writeWalIntoDatabase(workingPath);
-    const check = log.ok ? checkClosedSave(workingPath, openReadOnlyDb, { expectedVersion: targetVersion }) : log;
+    const check = log.ok ? checkIntegrityOfClosedSave(workingPath, openReadOnlyDb, { expectedVersion: targetVersion }) : log;
     if (!check.ok) return fault('integrityCheckFailed', `임시 파일 검증 실패: ${check.reason}`);
     const setAsidePath = path.join(slotDir, `game_state.pre-migration.${id}.db`);
     return atomicReplace(livePath, workingPath, setAsidePath, openReadOnlyDb, targetVersion);

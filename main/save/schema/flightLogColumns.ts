@@ -23,7 +23,7 @@ export const ensureFlightLogSchema = (db: Database): void => {
 };
 
 /** Adds the `source_key`, which keeps a flight from being stored twice. To be called before a flight is added. */
-export const addFlightSourceKeyColumn = (db: Database): void => {
+export const addUniqueFlightKeyColumn = (db: Database): void => {
   addMissingColumns(db, 'flight_log', { source_key: 'TEXT DEFAULT NULL' });
   db.exec('CREATE UNIQUE INDEX IF NOT EXISTS uq_flight_source_key ON flight_log (source_key)');
 };

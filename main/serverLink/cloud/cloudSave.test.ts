@@ -3,15 +3,15 @@ import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync 
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import type { CloudTransfer } from '../../../bridge/saves.ts';
+import type { CloudSaveTransferResult } from '../../../bridge/saves.ts';
 import { createRequestContext } from '../../accountAndSaveOfRequest.ts';
-import { bootstrapGameProgress, writeGameProgress } from '../../save/pageValuesInSave.ts';
-import { deleteNoteOfLostRows, noteLostDatabase, readTablesWithLostRows } from '../../save/restoreRowsLostByDamage.ts';
+import { createAccountSaveOwnership, type SignedInAccount } from '../../save/accountSaveOwnership.ts';
+import { deleteNoteOfLostRows, readTablesWithLostRows, rememberLostDatabase } from '../../save/restoreRowsLostByDamage.ts';
 import { restoreSaveOfReturningPlayer } from '../../save/restoreSaveOfReturningPlayer.ts';
 import { SAVE_NAMES } from '../../save/saveFiles.ts';
-import { createSaveOwnership, type SignedInAccount } from '../../save/saveOwnership.ts';
 import { noteSaveSchemaVersion } from '../../save/saveSchemaVersion.ts';
 import { createTemporarySave, type TemporarySave } from '../../save/testSave.ts';
+import { bootstrapGameProgress, writeGameProgress } from '../../save/valuesStoredByPage.ts';
 import { simulateDiskFailures } from '../../sync/testDisk.ts';
 import { createManualClock } from '../../testClock.ts';
 import { createSaveUploaderAndRestorer } from './cloudSave.ts';
@@ -37,7 +37,7 @@ const startPlaying = (company: string) => {
     stored: { success: false } as CloudDownload,
     whileUploading: (): void => undefined,
   };
-  const ownership = createSaveOwnership(place.userData, () => server.account);
+  const ownership = createAccountSaveOwnership(place.userData, () => server.account);
   ownership.saveAccountOwner();
   const requestContext = createRequestContext(ownership.currentAccountScope);
   const reconciled = requestContext.current();
@@ -84,7 +84,7 @@ const startPlaying = (company: string) => {
 type Player = ReturnType<typeof startPlaying>;
 type Copy = CloudDownload & { readonly success: true };
 
-const failed: CloudTransfer = { success: false };
+const failed: CloudSaveTransferResult = { success: false };
 
 /** A backup that another computer has uploaded. */
 let copy: Copy;
@@ -110,7 +110,7 @@ test('a save that one computer has uploaded can be restored on another computer'
   expect(await player.uploadCurrentCloudSnapshot()).toEqual(failed);
 });
 
-test.each<[string, (player: Player) => Promise<CloudTransfer>]>([
+test.each<[string, (player: Player) => Promise<CloudSaveTransferResult>]>([
   ['uploaded', ({ uploadCurrentCloudSnapshot }) => uploadCurrentCloudSnapshot()],
   ['restored', ({ restoreCloudSave }) => restoreCloudSave()],
 ])(
@@ -196,7 +196,7 @@ test.each<[string, (player: Player) => void]>([
   ],
   ['nobody is signed in', ({ server }) => Object.assign(server, { account: null })],
   ['the save has been replaced since', ({ requestContext }) => requestContext.invalidate()],
-  ['lost flights have not come back yet', ({ save }) => noteLostDatabase(save.saveDir, 'flight_log.db')],
+  ['lost flights have not come back yet', ({ save }) => rememberLostDatabase(save.saveDir, 'flight_log.db')],
   ['the save is closed', ({ save }) => save.finalizeAllSaves()],
   ['there is no game', ({ save }) => save.getGameStateDb().exec('DELETE FROM user_status')],
 ])("no backup is uploaded while the save is incomplete, closed or another account's (case: %s)", async (_why, change) => {

@@ -2,9 +2,17 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
-import type { CloudTransfer } from '../../../bridge/saves.ts';
+import type { CloudSaveTransferResult } from '../../../bridge/saves.ts';
 import type { RequestContext, RequestContextService } from '../../accountAndSaveOfRequest.ts';
 import { type InstallServices, installSave } from '../../save/installSave.ts';
+import { openSaveInMemory, runOrFalseIfDamaged } from '../../save/judgeSaveDamage.ts';
+import { readTablesWithLostRows, rememberTablesWithLostRows } from '../../save/restoreRowsLostByDamage.ts';
+import { isSaveHealthy } from '../../save/saveChecks.ts';
+import { openSaveFileReadWrite, removeSqliteSidecars, SAVE_NAMES, type SaveName } from '../../save/saveFiles.ts';
+import { makeForeignSaveUsable } from '../../save/saveFolder.ts';
+import { readSaveReadiness } from '../../save/saveReadiness.ts';
+import { isSaveSchemaVersionBlocking, resolveSaveSchemaVersion } from '../../save/saveSchemaVersion.ts';
+import type { SaveStore } from '../../save/saveStore.ts';
 import {
   bootstrapGameProgress,
   RESTORED_SAVE_REVISION_KEY,
@@ -12,15 +20,7 @@ import {
   readValueHiddenFromPage,
   writeGameProgress,
   writeValueHiddenFromPage,
-} from '../../save/pageValuesInSave.ts';
-import { noteLostRows, readTablesWithLostRows } from '../../save/restoreRowsLostByDamage.ts';
-import { isSaveHealthy } from '../../save/saveChecks.ts';
-import { falseIfDamaged, openSaveInMemory } from '../../save/saveCondition.ts';
-import { openSaveFileReadWrite, removeSqliteSidecars, SAVE_NAMES, type SaveName } from '../../save/saveFiles.ts';
-import { makeForeignSaveUsable } from '../../save/saveFolder.ts';
-import { readSaveReadiness } from '../../save/saveReadiness.ts';
-import { isSaveSchemaVersionBlocking, resolveSaveSchemaVersion } from '../../save/saveSchemaVersion.ts';
-import type { SaveStore } from '../../save/saveStore.ts';
+} from '../../save/valuesStoredByPage.ts';
 import { checkpointTruncate } from '../../save/walFile.ts';
 import { writeFileAtomicSync } from '../../writeFileAtomic.ts';
 import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from './saveBackupHttpClient.ts';
@@ -36,12 +36,12 @@ export interface CloudSaveServices extends InstallServices, Pick<CloudClient, 'u
 }
 
 interface CloudSave {
-  uploadCurrentCloudSnapshot(): Promise<CloudTransfer>;
+  uploadCurrentCloudSnapshot(): Promise<CloudSaveTransferResult>;
   /**
    * Restores the backup. The save stays as it is if the backup is older than `minimumRevision`, or if the backup was uploaded
    * from this very save, and only the answer to the upload got lost. Never rejects.
    */
-  restoreCloudSave(minimumRevision?: number): Promise<CloudTransfer>;
+  restoreCloudSave(minimumRevision?: number): Promise<CloudSaveTransferResult>;
 }
 
 /** The key under which the save keeps the digests of uploads without an answer. The server might have received these uploads. */
@@ -50,7 +50,7 @@ const UNANSWERED_KEY = '@cloud-unanswered';
 const EARLIER_KEY = 'wl_cloud_unanswered';
 const MAX_UNANSWERED = 100;
 
-const failed: CloudTransfer = { success: false };
+const failed: CloudSaveTransferResult = { success: false };
 
 const digestOf = (sealed: Uint8Array): string => createHash('sha256').update(sealed).digest('hex');
 const readUnanswered = (db: Database): readonly string[] =>
@@ -92,7 +92,7 @@ export const createSaveUploaderAndRestorer = (services: CloudSaveServices): Clou
     checkpointTruncate(db);
   };
 
-  const uploadCurrentCloudSnapshot = async (): Promise<CloudTransfer> => {
+  const uploadCurrentCloudSnapshot = async (): Promise<CloudSaveTransferResult> => {
     const context = requestContext.capture();
     const auth = mayUpload() ? services.getCloudAuth() : null;
     // If the database is closed, nothing is uploaded. It isn't opened for an upload, because the save may just have been reset.
@@ -124,7 +124,7 @@ export const createSaveUploaderAndRestorer = (services: CloudSaveServices): Clou
     readSaveReadiness(save.getGameStateDb) === 'READY' &&
     readUnanswered(save.getGameStateDb()).includes(digestOf(gameState));
 
-  const restoreCloudSave = async (minimumRevision = 0): Promise<CloudTransfer> => {
+  const restoreCloudSave = async (minimumRevision = 0): Promise<CloudSaveTransferResult> => {
     const context = requestContext.capture();
     const auth = services.getCloudAuth();
     if (!auth) return failed;
@@ -159,14 +159,14 @@ export const createSaveUploaderAndRestorer = (services: CloudSaveServices): Clou
             }
             // Only the flight log of this computer has the flights since the last backup. So it is kept, unless it lacks entries
             // that the backup has.
-            if (falseIfDamaged(() => holdsAllOf(ownLog, stagePath) ?? (found === 'NO_GAME' || isDamaged[name])))
+            if (runOrFalseIfDamaged(() => holdsAllOf(ownLog, stagePath) ?? (found === 'NO_GAME' || isDamaged[name])))
               writeFileAtomicSync(stagePath, readFileSync(ownLog));
             return true;
           },
           afterInstall: () => {
             // Installing a save deletes the list of its lost rows. The list is written again, so that these rows are still
             // fetched from the backup.
-            if (ownLog !== null) noteLostRows(ownLog, lostFlights);
+            if (ownLog !== null) rememberTablesWithLostRows(ownLog, lostFlights);
             bootstrapGameProgress(save.getGameStateDb(), {}, false);
             storeRevision(revision);
           },

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { CloudTransfer } from '../../../bridge/saves.ts';
+import type { CloudSaveTransferResult } from '../../../bridge/saves.ts';
 import { createRequestContext } from '../../accountAndSaveOfRequest.ts';
 import { createCloudSaveUploads } from './cloudUploads.ts';
 
@@ -9,7 +9,7 @@ const play = () => {
   let revision = 0;
   const finish: (() => void)[] = [];
   const upload = vi.fn(
-    () => new Promise<CloudTransfer>((resolve) => finish.push(() => resolve({ success: true, revision: ++revision }))),
+    () => new Promise<CloudSaveTransferResult>((resolve) => finish.push(() => resolve({ success: true, revision: ++revision }))),
   );
   const finishUpload = async () => {
     await vi.waitFor(() => expect(finish).not.toEqual([]));

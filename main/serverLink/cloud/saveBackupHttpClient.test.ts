@@ -2,13 +2,13 @@ import { randomBytes } from 'node:crypto';
 import http from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../../gameServer/testGameServer.ts';
 import { systemClock } from '../../clock.ts';
 import { createCloudClient } from './saveBackupHttpClient.ts';
 import { packSaveForUpload, SAVE_MEDIA_TYPE } from './uploadedSaveFormat.ts';
 
 const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const client = createCloudClient(systemClock, false);
 const authFor = (baseUrl: string) => ({ google_sub: 'tester', save_token: sandbox.signIn('tester'), baseUrl });
 const [game, log] = [randomBytes(5000), randomBytes(32)];

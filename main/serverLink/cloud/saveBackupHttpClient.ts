@@ -1,5 +1,5 @@
 /** Exchanges the backup of the save with the game server, and fetches the key of the map tiles. Nothing here ever rejects. */
-import type { CloudSaveStatus, CloudTransfer } from '../../../bridge/saves.ts';
+import type { CloudSaveStatus, CloudSaveTransferResult } from '../../../bridge/saves.ts';
 import type { Clock } from '../../clock.ts';
 import { fieldsOf } from '../../readUntypedValues.ts';
 import { exchangeOverHttp, type HttpReply, type HttpRequest } from '../httpExchange.ts';
@@ -25,7 +25,12 @@ export interface CloudAuth {
 export const LEGACY_CLOUD_SAVE_SLOT = 1;
 
 export interface CloudClient {
-  uploadSaveToCloud(auth: CloudAuth, slot: number, gameState: Uint8Array, flightLog: Uint8Array | null): Promise<CloudTransfer>;
+  uploadSaveToCloud(
+    auth: CloudAuth,
+    slot: number,
+    gameState: Uint8Array,
+    flightLog: Uint8Array | null,
+  ): Promise<CloudSaveTransferResult>;
   /** Returns null when it isn't known whether there is a backup. */
   getCloudSaveStatus(auth: CloudAuth, slot: number): Promise<CloudSaveStatus | null>;
   downloadSaveFromCloud(auth: CloudAuth, slot: number): Promise<CloudDownload>;

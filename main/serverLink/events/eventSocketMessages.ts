@@ -1,5 +1,5 @@
 /** Reads the messages of the game server's event socket. A message is accepted only if every part of it is valid. */
-import type { GlobalEvent } from '../../../bridge/sharedGameWorld.ts';
+import type { GlobalEvent } from '../../../bridge/serverEventsAndPlayerPositions.ts';
 import type {
   LiveFlightDetails,
   LiveFlightRoute,
@@ -13,8 +13,8 @@ import { employeeGrades } from '../../../rules/records/staff.ts';
 import { sanitiseName } from '../../../rules/sanitiseName.ts';
 import {
   absentOr,
+  anyObject,
   either,
-  fields,
   fits,
   fittingOrNull,
   listOf,
@@ -22,8 +22,8 @@ import {
   number,
   oneOf,
   parseStoredJson,
-  record,
   type Shape,
+  shapeWithFields,
   text,
   unfitValueMarker,
 } from '../../../rules/valueShapes.ts';
@@ -52,16 +52,18 @@ const eventTypes: Readonly<Record<ServerEvent['type'], true>> = {
 const isEventType = (type: unknown): type is ServerEvent['type'] => typeof type === 'string' && Object.hasOwn(eventTypes, type);
 
 export const parseGlobalEvent = (frame: string): ServerEvent | null => {
-  const { schema_version, event_id, occurred_at, type, payload } = parseStoredJson(frame, record) ?? {};
+  const { schema_version, event_id, occurred_at, type, payload } = parseStoredJson(frame, anyObject) ?? {};
   const isEvent = schema_version === 1 && typeof event_id === 'string' && typeof occurred_at === 'string';
   return isEvent && isEventType(type) && payload !== undefined ? { schema_version, event_id, occurred_at, type, payload } : null;
 };
 
 /** Returns a shape that accepts objects with the fields in `shapes`, and drops all other fields of these objects. */
-const only = <T extends object>(shapes: Parameters<typeof fields<T>>[0]): Shape<T> => {
-  const read = fields<T>(shapes);
+const only = <T extends object>(shapes: Parameters<typeof shapeWithFields<T>>[0]): Shape<T> => {
+  const read = shapeWithFields<T>(shapes);
   return (value) =>
-    fits(record, value) ? read(Object.fromEntries(Object.keys(shapes).map((field) => [field, value[field]]))) : unfitValueMarker;
+    fits(anyObject, value)
+      ? read(Object.fromEntries(Object.keys(shapes).map((field) => [field, value[field]])))
+      : unfitValueMarker;
 };
 
 const within =

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import type { FlightData } from '../../../rules/records/simulatorMessages.ts';
 import { createManualClock } from '../../testClock.ts';
-import type { LiveClientFrame } from './globalEventConnection.ts';
 import { createLivePositionPublisher } from './livePositionPublisher.ts';
+import type { LiveClientFrame } from './serverEventConnection.ts';
 
 const telemetry = { latitude: 37, longitude: 126, altitude: 900, heading: -10, groundSpeed: 90, title: 'Kestrel' };
 const route = { dep_icao: 'RKSI', arr_icao: 'RKSS' };

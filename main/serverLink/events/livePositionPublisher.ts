@@ -5,7 +5,7 @@ import { errorText } from '../../errorText.ts';
 import { isNumber, textOrEmpty } from '../../readUntypedValues.ts';
 import type { SharedServices } from '../../services/sharedServices.ts';
 import { parseLiveFlightDetails, parseLiveFlightRoute } from './eventSocketMessages.ts';
-import type { LiveClientFrame } from './globalEventConnection.ts';
+import type { LiveClientFrame } from './serverEventConnection.ts';
 
 interface LivePositionServices extends Pick<SharedServices, 'clock'> {
   /** Returns true when the frame was handed to an open connection. */

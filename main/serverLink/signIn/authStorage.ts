@@ -3,8 +3,8 @@ import { existsSync, readFileSync, rmSync } from 'node:fs';
 import type { SecretStore } from '../../../desktop/desktop.ts';
 import { moveFile } from '../../../desktop/system/retryWhileInUse.ts';
 import { fieldsOf } from '../../readUntypedValues.ts';
+import type { SignedInAccount } from '../../save/accountSaveOwnership.ts';
 import type { SaveCipher } from '../../save/saveCipher.ts';
-import type { SignedInAccount } from '../../save/saveOwnership.ts';
 import { writeFileAtomicSync } from '../../writeFileAtomic.ts';
 
 export interface AuthData extends SignedInAccount {

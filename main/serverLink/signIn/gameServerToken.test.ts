@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
+import { startTestGameServer } from '../../../gameServer/testGameServer.ts';
 import { createTestPlayer } from '../../../gameServer/testPlayer.ts';
-import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
 import { systemClock } from '../../clock.ts';
 import { createGameServerTokenReader } from './gameServerToken.ts';
 
-const sandbox = await startTestSandbox({ saveSecret: 'shared' });
+const sandbox = await startTestGameServer({ saveSecret: 'shared' });
 const { googleSub: google_sub } = createTestPlayer(sandbox);
 
 test.each([

@@ -1,14 +1,14 @@
 /** Provides the token that is sent with every call to the game server. */
 import { createHmac } from 'node:crypto';
 import type { Clock } from '../../clock.ts';
-import type { SaveOwnership } from '../../save/saveOwnership.ts';
+import type { AccountSaveOwnership } from '../../save/accountSaveOwnership.ts';
 import { readTokenClaims } from '../tokenClaims.ts';
 import type { AuthData } from './authStorage.ts';
 
 export interface GameServerTokenServices {
   readonly clock: Pick<Clock, 'now'>;
   readonly loadAuthData: () => AuthData | null;
-  readonly ownership: Pick<SaveOwnership, 'findOwnersId'>;
+  readonly ownership: Pick<AccountSaveOwnership, 'findOwnersId'>;
   /**
    * A developer's game signs its own tokens with this secret, which the developer's server has as well. Without the secret, the
    * token from the sign-in is used.

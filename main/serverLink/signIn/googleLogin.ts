@@ -7,7 +7,7 @@ import { readFileSync } from 'node:fs';
 import http from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Desktop } from '../../../desktop/desktop.ts';
-import { limitUnknownConnections } from '../../../desktop/system/limitUnknownConnections.ts';
+import { limitConnectionsFromUnknownPrograms } from '../../../desktop/system/limitConnectionsFromUnknownPrograms.ts';
 import type { Language } from '../../../rules/records/columnTypes.ts';
 import type { SharedServices } from '../../services/sharedServices.ts';
 import { buildCallbackPageHtml, CALLBACK_COUNTDOWN_SEC } from './callbackPage.ts';
@@ -129,7 +129,7 @@ export const createGoogleLogin = ({ signInAddresses, desktop, logoPath, clock }:
         });
       });
       server.on('error', fail);
-      limitUnknownConnections(server, () => false);
+      limitConnectionsFromUnknownPrograms(server, () => false);
       server.listen(0, '127.0.0.1', () => {
         if (hasEnded) return void server.close();
         const { port } = server.address() as AddressInfo;

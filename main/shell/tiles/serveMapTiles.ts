@@ -4,13 +4,13 @@ import type { SchemeHandler } from '../../../desktop/desktop.ts';
 import { stadiaUpstreamUrl } from '../../../rules/tileAddress.ts';
 import { type ServeFile, withContentLength } from '../interfaceFileResponses.ts';
 import { withTileCacheFileLock } from './fileLock.ts';
-import { createOpenFreeMapCache, type OpenFreeMapCacheOptions } from './openFreeMapCache.ts';
 import { readTileReply } from './tileDownload.ts';
 import { isFreshTile, isTileFromHosts, storeTile, tileCacheRelativePath } from './tileFiles.ts';
+import { createOpenFreeMapCache, type VectorMapCacheOptions } from './vectorMapCache.ts';
 
 const DEFAULT_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 
-interface TileSchemeOptions extends OpenFreeMapCacheOptions {
+interface TileSchemeOptions extends VectorMapCacheOptions {
   readonly terrainTileHost: string;
   readonly fileResponse: ServeFile;
 }

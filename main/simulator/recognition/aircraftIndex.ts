@@ -1,14 +1,14 @@
 /** Reads in the background which aircraft are installed in the simulator, and then finds them by title and livery. */
 import { errorText } from '../../errorText.ts';
-import type { AircraftEvidence, AircraftIdentity } from './identityRules.ts';
+import type { AircraftEvidence, AircraftIdentity } from './aircraftIdentityRules.ts';
 import { type AircraftIndexCache, EMPTY_AIRCRAFT_INDEX_CACHE, readCache, writeAircraftIndex } from './installedAircraftCache.ts';
 import {
-  type AircraftDescription,
   type AircraftGraph,
   buildAircraftGraphAsync,
   type FindCatalogueIds,
+  type InstalledAircraftMatches,
 } from './linksFromLiveriesToAircraft.ts';
-import { type ScanFailure, type ScanStats, scanAircraftIndex } from './scanAircraftIndex.ts';
+import { type ScanFailure, type ScanStats, scanAircraftIndex } from './scanInstalledAircraft.ts';
 
 interface IndexDiagnostics {
   /** "partial": some folder couldn't be read. "failed": no installed aircraft could be read. */
@@ -43,7 +43,7 @@ export interface AircraftIndex {
    * the aircraft.
    */
   lookup(identity: AircraftIdentity): AircraftEvidence | null;
-  describe(identity: AircraftIdentity): AircraftDescription | null;
+  describe(identity: AircraftIdentity): InstalledAircraftMatches | null;
   /** Says why an aircraft wasn't recognised. */
   notice(identity: AircraftIdentity): 'waiting' | 'scanning' | 'unrecognized';
   diagnostics(): IndexDiagnostics;

@@ -7,8 +7,13 @@ import type { Clock } from '../../clock.ts';
 import type { Diagnostics } from '../../diagnostics/diagnostics.ts';
 import { pendingDiagnosticId } from '../../diagnostics/failedServerCalls.ts';
 import type { PushToWindow } from '../../handlers.ts';
+import {
+  type AircraftIdentity,
+  type KnownAircraftTitle,
+  registrySeed,
+  resolveAircraftIdentity,
+} from './aircraftIdentityRules.ts';
 import { type AircraftIndex, createAircraftIndexService } from './aircraftIndex.ts';
-import { type AircraftIdentity, type KnownAircraftTitle, registrySeed, resolveAircraftIdentity } from './identityRules.ts';
 import { discoverAircraftRoots } from './simulatorAddOnFolders.ts';
 
 type Text = string | null | undefined;

@@ -4,25 +4,25 @@ import { mkdir, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { moveFile } from '../../../desktop/system/retryWhileInUse.ts';
 import {
-  fields,
   listOf,
   number,
   oneOf,
   parseStoredJson,
   recordOf,
+  shapeWithFields,
   text,
   trueOrFalse,
   withDefault,
 } from '../../../rules/valueShapes.ts';
 import type { AircraftConfigFile } from './linksFromLiveriesToAircraft.ts';
 
-export interface IndexedFile extends AircraftConfigFile {
+export interface CachedAircraftConfigFile extends AircraftConfigFile {
   readonly size: number;
   /** When the file was last changed, in milliseconds. */
   readonly mtime: number;
 }
 
-export interface IndexedAddOn {
+export interface CachedAddOn {
   readonly path: string;
   /** The path with all links resolved. */
   readonly real: string;
@@ -33,14 +33,14 @@ export interface IndexedAddOn {
   readonly manifestStamp: string;
   readonly layoutStamp: string;
   readonly paths: readonly string[];
-  readonly files: readonly IndexedFile[];
+  readonly files: readonly CachedAircraftConfigFile[];
   /** False when the add-on couldn't be read at the last scan. */
   readonly available: boolean;
 }
 
 export interface AircraftIndexCache {
   readonly version: 1;
-  readonly packages: readonly IndexedAddOn[];
+  readonly packages: readonly CachedAddOn[];
   /** The game doesn't use this field, but keeps it in the cache file. */
   readonly misses: readonly string[];
 }
@@ -50,8 +50,14 @@ export const EMPTY_AIRCRAFT_INDEX_CACHE: AircraftIndexCache = { version: 1, pack
 export const LARGE_FILE_BYTES = 32_000_000;
 const MAX_MISSES = 500;
 
-const file = fields<IndexedFile>({ path: text, vfs: text, size: number, mtime: number, data: recordOf(recordOf(text)) });
-const indexedPackage = fields<IndexedAddOn>({
+const file = shapeWithFields<CachedAircraftConfigFile>({
+  path: text,
+  vfs: text,
+  size: number,
+  mtime: number,
+  data: recordOf(recordOf(text)),
+});
+const indexedPackage = shapeWithFields<CachedAddOn>({
   path: text,
   real: text,
   manifestStamp: withDefault(text, ''),
@@ -60,7 +66,7 @@ const indexedPackage = fields<IndexedAddOn>({
   files: listOf(file),
   available: withDefault(trueOrFalse, false),
 });
-const storedCache = fields<AircraftIndexCache>({
+const storedCache = shapeWithFields<AircraftIndexCache>({
   version: oneOf(1),
   packages: listOf(indexedPackage),
   misses: listOf(text),

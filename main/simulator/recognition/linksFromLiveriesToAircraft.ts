@@ -2,8 +2,8 @@
 import path from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import { type AircraftConfig, listAircraftTitles, vfsPath } from './aircraftConfig.ts';
+import type { AircraftEvidence, AircraftIdentity } from './aircraftIdentityRules.ts';
 import { AIRCRAFT_ORIGIN_RULES, type AircraftOriginRule } from './aircraftInKnownAddOnFolders.ts';
-import type { AircraftEvidence, AircraftIdentity } from './identityRules.ts';
 
 export interface AircraftConfigFile {
   /** The path on this computer. */
@@ -43,7 +43,7 @@ interface Livery {
   readonly choices: readonly Preset[];
 }
 
-export interface AircraftDescription extends Omit<Livery, 'choices'> {
+export interface InstalledAircraftMatches extends Omit<Livery, 'choices'> {
   readonly source: 'livery' | 'title' | 'none';
   readonly folder: string;
   readonly candidates: readonly Candidate[];
@@ -53,7 +53,7 @@ export interface AircraftGraph {
   /** Returns null when the installed files say nothing about this aircraft. */
   lookup(identity: AircraftIdentity): AircraftEvidence | null;
   /** Returns the files behind the answer of `lookup`, and the rules of `aircraftInKnownAddOnFolders.ts` that apply to them. */
-  describe(identity: AircraftIdentity): AircraftDescription;
+  describe(identity: AircraftIdentity): InstalledAircraftMatches;
   /** How many aircraft of the catalogue were found among the installed files. */
   readonly candidateCount: number;
 }
@@ -217,7 +217,7 @@ function* graphSteps(
     if (work % 32 === 0) yield;
   }
 
-  const select = (identity: AircraftIdentity): AircraftDescription => {
+  const select = (identity: AircraftIdentity): InstalledAircraftMatches => {
     const folder = liveryFolderOf(identity);
     const livery = liveries.get(folder);
     if (!livery) {

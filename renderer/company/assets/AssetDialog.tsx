@@ -1,11 +1,11 @@
 import type { TransactionRow } from '../../../rules/records/ledger.ts';
+import { useFleetValue, useNetWorth } from '../../state/companyWorthLoansAndRent.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useFleetValue, useNetWorth } from '../../state/useCompanyFigures.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { closeCompanyDialog } from '../companyDialog.ts';
+import { closeCompanyDialog } from '../shownCompanyDialog.ts';
 import './assetDialog.css';
 import { useAssetDialog } from './assetDialogStore.ts';
 import { BalanceChart } from './BalanceChart.tsx';

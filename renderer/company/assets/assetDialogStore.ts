@@ -2,8 +2,8 @@
 import { create } from 'zustand';
 import type { SettlementRow, TransactionRow } from '../../../rules/records/ledger.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { openCompanyDialog } from '../companyDialog.ts';
-import { type BalanceSeries, plotCash, plotNetWorth, sortNewestFirst } from './balanceSeries.ts';
+import { openCompanyDialog } from '../shownCompanyDialog.ts';
+import { type BalanceSeries, computeCashHistory, computeNetWorthHistory, sortNewestFirst } from './balanceSeries.ts';
 
 export type TransactionFilter = 'all' | 'income' | 'expense';
 export const ROWS_PER_PAGE = 50;
@@ -68,8 +68,8 @@ export const openAssetDialog = (): void => {
   useAssetDialog.setState({ half: 'balance', filter: 'all', shown: ROWS_PER_PAGE, isLoading: true });
   void read(flightLogAPI.getTransactions(), (stored) => {
     const rows = sortNewestFirst(stored);
-    return { rows, cash: plotCash(rows, usePlayerStore.getState().balance) };
+    return { rows, cash: computeCashHistory(rows, usePlayerStore.getState().balance) };
   }).then(() => useAssetDialog.setState({ isLoading: false }));
-  void read(flightLogAPI.getNetWorthHistory(), (rows) => ({ net: plotNetWorth(rows) }));
+  void read(flightLogAPI.getNetWorthHistory(), (rows) => ({ net: computeNetWorthHistory(rows) }));
   void read(flightLogAPI.getSettlements(SETTLEMENTS), (settlements) => ({ settlements }));
 };

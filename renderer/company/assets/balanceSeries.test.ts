@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { TransactionRow } from '../../../rules/records/ledger.ts';
-import { plotCash, plotNetWorth, sortNewestFirst, weekKey } from './balanceSeries.ts';
+import { computeCashHistory, computeNetWorthHistory, sortNewestFirst, weekKey } from './balanceSeries.ts';
 import { createSmoothPath, findAxisTicks } from './chartLine.ts';
 
 const row = (id: number, created_at: string, amount: number) => ({ id, created_at, amount }) as TransactionRow;
@@ -14,7 +14,7 @@ test('the balance at the end of each day is computed backwards from the present 
     row(2, '2026-03-02 09:00:00', 2000),
   ]);
   expect(rows.map(({ id }) => id)).toEqual([2, 1, 3]);
-  expect(plotCash(rows, 10_000)).toEqual({
+  expect(computeCashHistory(rows, 10_000)).toEqual({
     daily: [
       { label: '03-01', balance: 8500 },
       { label: '03-02', balance: 10_000 },
@@ -25,7 +25,7 @@ test('the balance at the end of each day is computed backwards from the present 
 
 test('the weekly chart shows the net worth on the last day of each week', () => {
   const days = ['2025-12-31', '2026-01-01', '2026-01-03', '2026-01-04'].map((date, net_worth) => ({ date, net_worth }));
-  expect(plotNetWorth(days).weekly).toEqual([
+  expect(computeNetWorthHistory(days).weekly).toEqual([
     { label: 'W53', balance: 0 },
     { label: 'W01', balance: 2 },
     { label: 'W02', balance: 3 },

@@ -54,7 +54,7 @@ export const sortNewestFirst = (rows: readonly TransactionRow[]): readonly Trans
     .map(({ row }) => row);
 
 /** Computes the earlier balances backwards from the current `balance`. */
-export const plotCash = (rows: readonly TransactionRow[], balance: number): BalanceSeries => {
+export const computeCashHistory = (rows: readonly TransactionRow[], balance: number): BalanceSeries => {
   let after = balance;
   return plot(
     rows.map(({ created_at, amount }) => {
@@ -65,5 +65,5 @@ export const plotCash = (rows: readonly TransactionRow[], balance: number): Bala
   );
 };
 
-export const plotNetWorth = (rows: readonly NetWorth[]): BalanceSeries =>
+export const computeNetWorthHistory = (rows: readonly NetWorth[]): BalanceSeries =>
   plot(rows.map(({ date, net_worth }) => [date, net_worth] as const).sort(([a], [b]) => (a < b ? 1 : -1)));

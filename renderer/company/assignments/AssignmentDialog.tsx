@@ -3,7 +3,7 @@ import { useStaffStore } from '../../state/staffStore.ts';
 import { t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { closeAssignmentDialog } from '../companyDialog.ts';
+import { closeAssignmentDialog } from '../shownCompanyDialog.ts';
 import './assignments.css';
 import { usePendingCrewAssignStore } from '../../state/crewChanges.ts';
 import { showAssignmentTab, useAssignmentDialog } from './assignments.ts';

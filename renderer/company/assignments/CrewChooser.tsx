@@ -1,10 +1,10 @@
 import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import { journeyNm } from '../../../rules/airports/travel.ts';
 import { calculateRelocationCost } from '../../../rules/fleet/ferry.ts';
-import type { PilotSlot } from '../../../rules/records/staff.ts';
-import { findPilotAircraftInDraft, pilotSlotCandidates } from '../../../rules/staff/draftedCrewChanges.ts';
+import type { CockpitSeat } from '../../../rules/records/staff.ts';
+import { findPilotAircraftInDraft, pilotSlotCandidates } from '../../../rules/staff/crewChangeDrafts.ts';
 import { tierStars } from '../../looks/gradeColors.ts';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -16,20 +16,20 @@ import { fill, t } from '../../texts/texts.ts';
 import { LongList } from '../../widgets/LongList.tsx';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { useCrewDraft } from './crewDraft.ts';
+import { EmployeePortrait } from './EmployeePortrait.tsx';
+import { GradeDot } from './GradeDot.tsx';
 import {
   assignPilot,
-  becomeCaptain,
   describeMissingRating,
+  findLicenceRatingByIndex,
   findSeatObstacle,
   isRatingSufficient,
   leaveCaptainSeat,
-  toPilotRating,
+  seatPlayerAsCaptain,
   unassignPilot,
   useIsAircraftFlying,
   usePlayerSeatAircraftId,
-} from './crewMoves.ts';
-import { EmployeePortrait } from './EmployeePortrait.tsx';
-import { GradeDot } from './GradeDot.tsx';
+} from './pilotSeatAssignment.ts';
 import { StaffChooser } from './StaffChooser.tsx';
 
 /** Shows the player's journey to an aircraft at another airport. The price is red if it would put the player into debt. */
@@ -47,7 +47,7 @@ const WayThere = ({ icao }: { readonly icao: string }) => {
 
 const Myself = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const name = usePlayerStore(({ playerName }) => playerName);
-  const rating = toPilotRating(usePlayerStore(({ pilotRatingIndex }) => pilotRatingIndex));
+  const rating = findLicenceRatingByIndex(usePlayerStore(({ pilotRatingIndex }) => pilotRatingIndex));
   const obstacle = useMissionStore(findSeatObstacle);
   const isMine = usePlayerSeatAircraftId() === aircraft.id;
   const isUnrated = !isRatingSufficient(rating, aircraft);
@@ -71,7 +71,7 @@ const Myself = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
     );
   }
   return (
-    <ServerButton onClick={() => void becomeCaptain(aircraft)}>
+    <ServerButton onClick={() => void seatPlayerAsCaptain(aircraft)}>
       <span>
         👤 {name}
         <WayThere icao={aircraft.parked_icao} />
@@ -82,7 +82,7 @@ const Myself = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
 
 interface PlaceProps {
   readonly aircraft: OwnedAircraft;
-  readonly slot: PilotSlot;
+  readonly slot: CockpitSeat;
   readonly holder: StaffRecord | undefined;
 }
 

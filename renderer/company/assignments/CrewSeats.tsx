@@ -1,8 +1,8 @@
 import { memo, useMemo } from 'react';
-import type { PilotSlot } from '../../../rules/records/staff.ts';
+import type { CockpitSeat } from '../../../rules/records/staff.ts';
 import { isAircraftCrewLocked } from '../../../rules/staff/aircraftAndCrewAvailability.ts';
-import { crewSeatKeys, getDraftedCrew } from '../../../rules/staff/draftedCrewChanges.ts';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import { crewSeatKeys, getCrewInDraft } from '../../../rules/staff/crewChangeDrafts.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { useMissionPhase } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -11,11 +11,11 @@ import { getEmpName, getSkillName } from '../../texts/staffAndItemNames.ts';
 import { t } from '../../texts/texts.ts';
 import { LabelledGroup } from '../../widgets/LabelledGroup.tsx';
 import { LongList } from '../../widgets/LongList.tsx';
-import { toggleSeat, useAssignmentDialog } from './assignments.ts';
+import { toggleStaffChooser, useAssignmentDialog } from './assignments.ts';
 import { CrewChooser } from './CrewChooser.tsx';
 import { useCrewDraft } from './crewDraft.ts';
-import { useIsAircraftFlying, usePlayerSeatAircraftId } from './crewMoves.ts';
 import { EmployeePortrait } from './EmployeePortrait.tsx';
+import { useIsAircraftFlying, usePlayerSeatAircraftId } from './pilotSeatAssignment.ts';
 import { RefusedCrewChanges } from './RefusedCrewChanges.tsx';
 
 const Pilot = ({ pilot }: { readonly pilot: StaffRecord }) => {
@@ -48,7 +48,7 @@ const Myself = () => (
 
 interface SeatProps {
   readonly aircraft: OwnedAircraft;
-  readonly slot: PilotSlot;
+  readonly slot: CockpitSeat;
   readonly isOnAir: boolean;
 }
 
@@ -59,7 +59,7 @@ const Seat = ({ aircraft, slot, isOnAir }: SeatProps) => {
   const draft = useCrewDraft((desk) => desk.draft);
   const { activeMission, phase } = useMissionPhase();
   const isPlayers = usePlayerSeatAircraftId() === aircraft.id && slot === 'CAPTAIN';
-  const holderId = getDraftedCrew(draft, employees, aircraft.id)[crewSeatKeys[slot]];
+  const holderId = getCrewInDraft(draft, employees, aircraft.id)[crewSeatKeys[slot]];
   const holder = useMemo(() => employees.find(({ hired_id }) => hired_id === holderId), [employees, holderId]);
   const isFree = !isPlayers && !holder;
   const isLocked = isOnAir || isAircraftCrewLocked(aircraft.id, activeMission, phase);
@@ -73,7 +73,7 @@ const Seat = ({ aircraft, slot, isOnAir }: SeatProps) => {
         className={isFree ? 'free' : ''}
         aria-expanded={isOpen}
         disabled={isLocked}
-        onClick={({ currentTarget }) => toggleSeat(seat, currentTarget)}
+        onClick={({ currentTarget }) => toggleStaffChooser(seat, currentTarget)}
       >
         {isFree && t('cp_assign_empty')}
         {isPlayers && <Myself />}

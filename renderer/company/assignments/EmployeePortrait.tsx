@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { GradeDot } from './GradeDot.tsx';
 import { getStaffPortrait } from './portraits.ts';
 

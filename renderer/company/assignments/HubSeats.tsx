@@ -1,14 +1,14 @@
 import { hubStaffSeatCount } from '../../../rules/company/hubStaffSeats.ts';
 import { GRADE_COLOR } from '../../looks/gradeColors.ts';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getEmpName, getSkillName } from '../../texts/staffAndItemNames.ts';
 import { t } from '../../texts/texts.ts';
 import { LabelledGroup } from '../../widgets/LabelledGroup.tsx';
-import { toggleSeat, useAssignmentDialog } from './assignments.ts';
+import { toggleStaffChooser, useAssignmentDialog } from './assignments.ts';
 import { EmployeePortrait } from './EmployeePortrait.tsx';
 import { HubStaffChooser } from './HubStaffChooser.tsx';
-import { type GroundRole, unassignFromHub, useHubStaff, useHubStaffMoves } from './hubStaff.ts';
+import { type GroundRole, unassignFromHub, useHubStaff, usePendingHubStaffMoves } from './hubStaff.ts';
 
 interface SeatProps {
   readonly job: GroundRole;
@@ -22,13 +22,13 @@ interface SeatProps {
 const Seat = ({ job, index, holder, label, isUnlabelled = false }: SeatProps) => {
   const seat = `${job} ${index}`;
   const isOpen = useAssignmentDialog(({ openSeat }) => openSeat === seat);
-  const isBusy = useHubStaffMoves((moves) => moves.isBusy);
+  const isBusy = usePendingHubStaffMoves((moves) => moves.isBusy);
   const skills = holder?.skills.filter(({ slot }) => slot > 0).map(getSkillName) ?? [];
   const choose = {
     type: 'button',
     'data-seat': seat,
     'aria-expanded': isOpen,
-    onClick: ({ currentTarget }: React.MouseEvent<HTMLElement>) => toggleSeat(seat, currentTarget),
+    onClick: ({ currentTarget }: React.MouseEvent<HTMLElement>) => toggleStaffChooser(seat, currentTarget),
   } as const;
   return (
     <li>

@@ -1,15 +1,15 @@
 import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import { tierStars } from '../../looks/gradeColors.ts';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { LongList } from '../../widgets/LongList.tsx';
-import { closeChooser } from './assignments.ts';
+import { closeStaffChooser } from './assignments.ts';
 import { EmployeePortrait } from './EmployeePortrait.tsx';
 import { GradeDot } from './GradeDot.tsx';
-import { assignToHub, type GroundRole, unassignFromHub, useHubStaff, useHubStaffMoves } from './hubStaff.ts';
+import { assignToHub, type GroundRole, unassignFromHub, useHubStaff, usePendingHubStaffMoves } from './hubStaff.ts';
 import { StaffChooser } from './StaffChooser.tsx';
 
 const roleName = { MECHANIC: 'cp_role_mechanic', DISPATCHER: 'cp_role_dispatcher', HR: 'cp_role_hr' } as const;
@@ -22,7 +22,7 @@ interface Props {
 }
 
 const Candidate = ({ employee, job, index, holder }: Omit<Props, 'seat'> & { readonly employee: StaffRecord }) => {
-  const isBusy = useHubStaffMoves((moves) => moves.isBusy);
+  const isBusy = usePendingHubStaffMoves((moves) => moves.isBusy);
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
   const isHolder = employee.hired_id === holder?.hired_id;
   const from = employee.assigned_icao;
@@ -65,7 +65,7 @@ export const HubStaffChooser = ({ job, index, holder, seat }: Props) => {
     <StaffChooser seat={seat} label={title}>
       <header>
         <h4>{title}</h4>
-        <CloseButton onClick={closeChooser} />
+        <CloseButton onClick={closeStaffChooser} />
       </header>
       {ofRole.length === 0 && <p className="hint">{t('cp_no_available')}</p>}
       {list(here)}

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { useLayer } from '../../widgets/layers.ts';
-import { closeChooser, useAssignmentDialog } from './assignments.ts';
+import { closeStaffChooser, useAssignmentDialog } from './assignments.ts';
 import { CHOOSER_WIDTH } from './chooserPosition.ts';
 import './staffChooser.css';
 
@@ -22,7 +22,7 @@ export const StaffChooser = ({ seat, label, children }: Props) => {
     element?.querySelector<HTMLElement>(firstChoice)?.focus({ preventScroll: true });
     return () => document.querySelector<HTMLElement>(`[data-seat="${seat}"]`)?.focus({ preventScroll: true });
   }, [seat]);
-  useLayer(box, closeChooser);
+  useLayer(box, closeStaffChooser);
   const step = (forward: boolean) => {
     const choices = [...(box.current?.querySelectorAll<HTMLElement>(firstChoice) ?? [])];
     const now = choices.indexOf(document.activeElement as HTMLElement);

@@ -23,14 +23,14 @@ export const showAssignmentMessage = (ok: boolean, text: string, { lasting = fal
   clearTimeout(fading);
   useAssignmentDialog.setState({ message: { ok, text } });
   // Closes the list of people, because it could cover the message.
-  if (!ok) closeChooser();
+  if (!ok) closeStaffChooser();
   if (!lasting) fading = setTimeout(() => useAssignmentDialog.setState({ message: null }), SHOWN_MS);
 };
 
-export const closeChooser = (): void => useAssignmentDialog.setState({ openSeat: null });
+export const closeStaffChooser = (): void => useAssignmentDialog.setState({ openSeat: null });
 
 /** Opens the list of people for a seat, or closes it when it is open. */
-export const toggleSeat = (seat: string, button: HTMLElement): void => {
+export const toggleStaffChooser = (seat: string, button: HTMLElement): void => {
   const isOpen = useAssignmentDialog.getState().openSeat === seat;
   useAssignmentDialog.setState(isOpen ? { openSeat: null } : { openSeat: seat, place: findPositionBesideButton(button) });
 };

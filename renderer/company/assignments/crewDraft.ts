@@ -1,6 +1,6 @@
 /** Holds the crews as the player wants them. They are sent to the server together, when the player closes the dialog. */
 import { create } from 'zustand';
-import { type CrewDraft, getAllDraftedCrews } from '../../../rules/staff/draftedCrewChanges.ts';
+import { type CrewDraft, getAllCrewsInDraft } from '../../../rules/staff/crewChangeDrafts.ts';
 import { ANSWER_MISSING, usePendingCrewAssignStore } from '../../state/crewChanges.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 
@@ -30,7 +30,7 @@ export const sendDraft = async (): Promise<boolean> => {
   await waitForCrewChange();
   const { commit } = usePendingCrewAssignStore.getState();
   const { draft } = useCrewDraft.getState();
-  const result = await commit({ entries: getAllDraftedCrews(draft, useStaffStore.getState().employees) });
+  const result = await commit({ entries: getAllCrewsInDraft(draft, useStaffStore.getState().employees) });
   const isSent = result.ok || result.code === ANSWER_MISSING;
   if (isSent) useCrewDraft.setState({ draft: new Map() });
   return isSent;

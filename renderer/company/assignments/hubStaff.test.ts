@@ -41,11 +41,11 @@ const openHub = async (officeLevel: number, accepts: readonly boolean[]) => {
 };
 
 test('when the player moves an employee to the hub, the screen shows the move at once, and undoes it if the server refuses', async () => {
-  const { assignToHub, useHubStaffMoves, useAssignmentDialog, asked, find } = await openHub(1, [true, false]);
+  const { assignToHub, usePendingHubStaffMoves, useAssignmentDialog, asked, find } = await openHub(1, [true, false]);
   const mechanic = find(4);
   if (!mechanic) throw new Error('NOBODY');
   const moving = assignToHub(mechanic, 'MECHANIC', 0);
-  expect([...useHubStaffMoves.getState().moving]).toEqual([
+  expect([...usePendingHubStaffMoves.getState().moving]).toEqual([
     [4, 'RKPU'],
     [3, null],
   ]);
@@ -56,7 +56,7 @@ test('when the player moves an employee to the hub, the screen shows the move at
     [3, null],
     [4, 'RKPU'],
   ]);
-  expect(useHubStaffMoves.getState()).toMatchObject({ moving: new Map(), isBusy: false });
+  expect(usePendingHubStaffMoves.getState()).toMatchObject({ moving: new Map(), isBusy: false });
   expect(useAssignmentDialog.getState().message).toMatchObject({ ok: false });
 });
 

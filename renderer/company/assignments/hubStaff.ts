@@ -1,14 +1,14 @@
 /** Assigns mechanics, dispatchers and clerks to the hub. A change shows at once, and is undone when the server refuses it. */
 import { useMemo } from 'react';
 import { create } from 'zustand';
-import { type ChosenHrSeating, type HrSeats, hrSeatKey, resolveHrSeats } from '../../../rules/company/hrEmployeeSeating.ts';
+import { type HrSeats, type HrSeatsChosenByPlayer, hrSeatKey, resolveHrSeats } from '../../../rules/company/hrEmployeeSeating.ts';
 import { getHubMechanicSeats } from '../../../rules/fleet/mechanicSkillEffects.ts';
 import type { V1Failure, V1Success } from '../../../rules/records/server/callResult.ts';
 import type { StepAfterAnswer } from '../../../rules/records/server/stepsAfterAnswer.ts';
 import type { EmployeeRole } from '../../../rules/records/staff.ts';
 import { hrSlotCount } from '../../../rules/staff/assignedHrStaff.ts';
 import { listOf, nullOr, parseStoredJson, text } from '../../../rules/valueShapes.ts';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { applyServerAnswer, readFailureReason } from '../../state/serverAnswers.ts';
@@ -16,19 +16,19 @@ import { useStaffStore } from '../../state/staffStore.ts';
 import { carryOutNextStep, type StepOutcome } from '../../state/stepsAfterAnswer.ts';
 import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { closeChooser, showAssignmentMessage } from './assignments.ts';
+import { closeStaffChooser, showAssignmentMessage } from './assignments.ts';
 
 export type GroundRole = Exclude<EmployeeRole, 'PILOT'>;
 
 const HR_SEAT_ORDER = 'company.hrSeatOrder';
 
-export const readHrSeatOrder = (): ChosenHrSeating => {
+export const readHrSeatOrder = (): HrSeatsChosenByPlayer => {
   const order = parseStoredJson(gameProgressStorage.getItem(HR_SEAT_ORDER), listOf(nullOr(text)));
   return order?.length === 2 ? order : [];
 };
 
 interface HubMoves {
-  readonly hrOrder: ChosenHrSeating;
+  readonly hrOrder: HrSeatsChosenByPlayer;
   /**
    * The moves that the server hasn't answered yet. For each `hired_id`: the hub's code, or null when the employee leaves the hub.
    */
@@ -38,9 +38,9 @@ interface HubMoves {
 
 const atRest = { moving: new Map(), isBusy: false };
 
-export const useHubStaffMoves = create<HubMoves>(() => ({ hrOrder: [], ...atRest }));
+export const usePendingHubStaffMoves = create<HubMoves>(() => ({ hrOrder: [], ...atRest }));
 
-export const loadHrSeatOrder = (): void => useHubStaffMoves.setState({ hrOrder: readHrSeatOrder() });
+export const loadHrSeatOrder = (): void => usePendingHubStaffMoves.setState({ hrOrder: readHrSeatOrder() });
 
 const describeHub = (
   staff: readonly StaffRecord[],
@@ -67,7 +67,7 @@ export const useHubStaff = () => {
   const employees = useStaffStore((staff) => staff.employees);
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
   const officeLevel = usePlayerStore((player) => player.officeLevel);
-  const moves = useHubStaffMoves();
+  const moves = usePendingHubStaffMoves();
   return useMemo(() => describeHub(employees, hub, officeLevel, moves), [employees, hub, officeLevel, moves]);
 };
 
@@ -79,7 +79,7 @@ const currentHub = () => {
   return {
     hub,
     hasTwoClerks,
-    ...describeHub(useStaffStore.getState().employees, hub, officeLevel, { ...useHubStaffMoves.getState(), ...atRest }),
+    ...describeHub(useStaffStore.getState().employees, hub, officeLevel, { ...usePendingHubStaffMoves.getState(), ...atRest }),
   };
 };
 
@@ -100,7 +100,7 @@ const saveHrSeats = (seats: HrSeats<StaffRecord>, epoch: string | null): void =>
     showAssignmentMessage(false, t('cp_hub_err_server'), { lasting: true });
     throw new Stopped();
   }
-  useHubStaffMoves.setState({ hrOrder });
+  usePendingHubStaffMoves.setState({ hrOrder });
 };
 
 const refuse = ({ code }: Pick<V1Failure, 'code'>): string =>
@@ -144,11 +144,11 @@ const attempt = async (action: (epoch: string | null) => Promise<void>): Promise
  * new places.
  */
 const act = async (moving: HubMoves['moving'], action: (epoch: string | null) => Promise<void>): Promise<void> => {
-  if (useHubStaffMoves.getState().isBusy) return;
-  useHubStaffMoves.setState({ isBusy: true, moving });
-  const reason = await attempt(action).finally(() => useHubStaffMoves.setState(atRest));
+  if (usePendingHubStaffMoves.getState().isBusy) return;
+  usePendingHubStaffMoves.setState({ isBusy: true, moving });
+  const reason = await attempt(action).finally(() => usePendingHubStaffMoves.setState(atRest));
   if (reason) showAssignmentMessage(false, reason);
-  else if (reason !== null) closeChooser();
+  else if (reason !== null) closeStaffChooser();
 };
 
 const withSeat = (seats: HrSeats<StaffRecord>, index: number, employee: StaffRecord | null): HrSeats<StaffRecord> =>
@@ -182,7 +182,7 @@ export const assignToHub = (employee: StaffRecord, role: GroundRole, seat: numbe
   return act(moving, async (epoch) => {
     if (isSeated) {
       saveHrSeats([hrSeats[1], hrSeats[0]], epoch);
-      return closeChooser();
+      return closeStaffChooser();
     }
     if (leaves) {
       const { server_instance_id: instanceId } = employee;
@@ -193,7 +193,7 @@ export const assignToHub = (employee: StaffRecord, role: GroundRole, seat: numbe
         await fillPost(employee, seat, epoch);
       });
     } else await fillPost(employee, seat, epoch);
-    closeChooser();
+    closeStaffChooser();
     showAssignmentMessage(true, fill(t(assignedText[role]), { name: getEmpName(employee) ?? '', ac: hub }));
   });
 };

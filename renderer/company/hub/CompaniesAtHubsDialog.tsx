@@ -7,7 +7,7 @@ import { formatNumber } from '../../texts/amounts.ts';
 import { fill, t, textForCount } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { closeCompanyDialog } from '../companyDialog.ts';
+import { closeCompanyDialog } from '../shownCompanyDialog.ts';
 import { type CommunityHubUser, type LoadingState, useHubNeighbours, usePopularHubs } from './companiesAtHubs.ts';
 import './companiesAtHubs.css';
 

@@ -10,8 +10,8 @@ import { AirportWeatherMini } from '../../weather/AirportWeatherMini.tsx';
 import { getWeatherBg } from '../../weather/screenBackgroundsByWeather.ts';
 import { useWeatherScene } from '../../weather/weatherScene.ts';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
-import { openCompanyDialog } from '../companyDialog.ts';
-import { handleDesignateHub, handleHubTransferClick, useHubEligibility, useHubTransfer } from './hubTransfer.ts';
+import { openCompanyDialog } from '../shownCompanyDialog.ts';
+import { handleDesignateHub, handleHubTransferClick, useHubEligibility, useHubTransfer } from './hubAirportChange.ts';
 
 /** Returns the country's name in English, because the airport's size, such as "Large", is also shown in English. */
 const getCountryName = (code: string): string => {

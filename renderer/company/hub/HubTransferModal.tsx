@@ -13,7 +13,7 @@ import {
   handleDesignateHub,
   useHubEligibility,
   useHubTransfer,
-} from './hubTransfer.ts';
+} from './hubAirportChange.ts';
 import './hubTransfer.css';
 import { Icon } from './icons.tsx';
 

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { findFirstHr } from '../../../rules/staff/assignedHrStaff.ts';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import '../../characters/namePlate.css';
 import { pickRandom } from '../../characters/dialogue.ts';
 import { IdleCharacterPortrait } from '../../characters/IdleCharacterPortrait.tsx';

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
+import { useLoanTerms } from '../../state/companyWorthLoansAndRent.ts';
 import { isWishOpen, useOpenRequests } from '../../state/openRequests.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/serverAndSimulatorStatus.ts';
-import { useLoanTerms } from '../../state/useCompanyFigures.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { closeCompanyDialog } from '../companyDialog.ts';
+import { closeCompanyDialog } from '../shownCompanyDialog.ts';
 import { AmountField } from './AmountField.tsx';
 import './loans.css';
 import { handleLoan, handleRepay, useLoanDialog } from './loans.ts';

@@ -27,7 +27,7 @@ const atRest = { borrow: '', repay: '', confirming: null, message: null } as con
 export const useLoanDialog = create<Loans>(() => ({ ...atRest, isBusy: false }));
 
 /** Clears the dialog, so that an amount typed in one game doesn't appear in another. */
-export const clearLoanDialog = (): void => useLoanDialog.setState(atRest);
+export const clearLoanDialogFields = (): void => useLoanDialog.setState(atRest);
 
 const SHOWN_MS = 2500;
 let fading: ReturnType<typeof setTimeout> | undefined;

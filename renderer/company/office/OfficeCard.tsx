@@ -1,13 +1,13 @@
 import { getAssignedHrSkillValue } from '../../../rules/staff/assignedHrStaff.ts';
+import { useOfficeRent } from '../../state/companyWorthLoansAndRent.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
-import { useOfficeRent } from '../../state/useCompanyFigures.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, joinSentences, t } from '../../texts/texts.ts';
 import {
   canUpgrade,
-  findOffice,
-  findOfficeUpgrade,
+  findNextOfficeUpgrade,
+  findOfficeByLevel,
   officeDescription,
   officeName,
   openOfficeUpgradeDialog,
@@ -18,7 +18,7 @@ const Present = () => {
   const used = usePlayerStore(({ aircraft }) => aircraft.length);
   const bonus = useStaffStore(({ employees }) => getAssignedHrSkillValue(employees, 'H09'));
   const rentOf = useOfficeRent();
-  const office = findOffice(officeLevel);
+  const office = findOfficeByLevel(officeLevel);
   if (!office) return null;
   const rent = rentOf(officeLevel);
   const capacity = office.capacityUnits + bonus;
@@ -51,7 +51,7 @@ const Present = () => {
 };
 
 const Next = () => {
-  const upgrade = findOfficeUpgrade(usePlayerStore());
+  const upgrade = findNextOfficeUpgrade(usePlayerStore());
   const rentOf = useOfficeRent();
   if (!upgrade) return <p className="success">{t('cp_office_max')}</p>;
   const { next, cost, required, hasLevel, hasFunds, hasReputation } = upgrade;

@@ -1,14 +1,14 @@
 import { useEffect } from 'react';
 import { OFFICE_LEVELS, type OfficeLevel } from '../../../rules/company/officeLevels.ts';
+import { useOfficeRent } from '../../state/companyWorthLoansAndRent.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useOfficeRent } from '../../state/useCompanyFigures.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
-import { closeCompanyDialog, closeOfficeUpgradeNotice, useCompanyDialog } from '../companyDialog.ts';
+import { closeCompanyDialog, closeOfficeUpgradeNotice, useCompanyDialog } from '../shownCompanyDialog.ts';
 import './officeDialogs.css';
-import { canUpgrade, findOfficeUpgrade, handleUpgradeOffice, officeName, useOfficeUpgrade } from './officeUpgrade.ts';
+import { canUpgrade, findNextOfficeUpgrade, handleUpgradeOffice, officeName, useOfficeUpgrade } from './officeUpgrade.ts';
 
 interface Offices {
   readonly from: OfficeLevel;
@@ -28,7 +28,7 @@ const Rent = ({ from, to }: Offices) => {
 };
 
 export const OfficeUpgradeDialog = () => {
-  const upgrade = findOfficeUpgrade(usePlayerStore());
+  const upgrade = findNextOfficeUpgrade(usePlayerStore());
   const { isBusy, error } = useOfficeUpgrade();
   const isOver = upgrade === null;
   useEffect(() => {

@@ -10,7 +10,7 @@ import { economyEnabled, useAuthorityStore } from '../../state/serverAndSimulato
 import { applyServerAnswer, readFailureReason } from '../../state/serverAnswers.ts';
 import { useTabs } from '../../state/tabs.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
-import { closeDialogAfterAnswer, openCompanyDialog, showOfficeUpgradeNotice } from '../companyDialog.ts';
+import { closeDialogAfterAnswer, openCompanyDialog, showOfficeUpgradeNotice } from '../shownCompanyDialog.ts';
 
 interface OfficeUpgrade {
   readonly isBusy: boolean;
@@ -28,7 +28,7 @@ export const openOfficeUpgradeDialog = (): void => {
 const officeReputationRequirement = (targetLevel: number) => OFFICE_REPUTATION_REQUIREMENTS[targetLevel] ?? null;
 
 /** Returns the office with this level. If there is none, returns the office with the next lower level, or the lowest office. */
-export const findOffice = (level: number): OfficeLevel | undefined =>
+export const findOfficeByLevel = (level: number): OfficeLevel | undefined =>
   OFFICE_LEVELS.findLast((office) => office.level <= level) ?? OFFICE_LEVELS[0];
 
 const levelText = (prefix: string, level: number): string => t(`${prefix}${level}` as TextKey);
@@ -38,13 +38,13 @@ export const officeDescription = ({ level }: OfficeLevel): string => levelText('
 /** The highest office level from which the company can upgrade. Level 3 can be bought, but level 4 can't. */
 const LAST_UPGRADE_FROM = 2;
 
-export const findOfficeUpgrade = ({
+export const findNextOfficeUpgrade = ({
   officeLevel,
   level,
   balance,
   reputation,
 }: Pick<ReturnType<typeof usePlayerStore.getState>, 'officeLevel' | 'level' | 'balance' | 'reputation'>) => {
-  const present = findOffice(officeLevel);
+  const present = findOfficeByLevel(officeLevel);
   const next = officeLevel <= LAST_UPGRADE_FROM ? OFFICE_LEVELS.find((office) => office.level === officeLevel + 1) : undefined;
   if (!present || !next) return null;
   const required = officeReputationRequirement(next.level);
@@ -59,7 +59,7 @@ export const findOfficeUpgrade = ({
   };
 };
 
-export const canUpgrade = (upgrade: ReturnType<typeof findOfficeUpgrade>): boolean =>
+export const canUpgrade = (upgrade: ReturnType<typeof findNextOfficeUpgrade>): boolean =>
   Boolean(upgrade?.hasLevel && upgrade.hasFunds && upgrade.hasReputation);
 
 type Upgraded = ServerReplyData<'POST /v1/office/upgrade'>;
@@ -80,7 +80,7 @@ export const receiveUpgradeAnswer = async (data: Upgraded, answer: V1Success<Upg
 
 /** Buys the larger office. If the server refuses, the dialog stays open for another attempt. */
 export const handleUpgradeOffice = async (): Promise<void> => {
-  const upgrade = findOfficeUpgrade(usePlayerStore.getState());
+  const upgrade = findNextOfficeUpgrade(usePlayerStore.getState());
   const isReady = economyEnabled(useAuthorityStore.getState().status);
   if (!isReady || !upgrade?.hasReputation || useOfficeUpgrade.getState().isBusy) return;
   useOfficeUpgrade.setState({ isBusy: true, error: null });

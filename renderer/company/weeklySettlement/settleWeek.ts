@@ -4,15 +4,15 @@
  */
 
 import { weeklyReputationChange } from '../../../rules/company/reputation.ts';
+import { ledgerEntryKeyBuilders } from '../../../rules/ledgerEntryKeyBuilders.ts';
 import type { V1Success } from '../../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { WeeklySettlement } from '../../../rules/records/server/economyCalls.ts';
 import { applyLoyaltyPenalty, applyWeeklyLoyalty } from '../../../rules/staff/loyalty.ts';
-import { uniqueLedgerEntryKeys } from '../../../rules/uniqueLedgerEntryKeys.ts';
 import { runOrLogError } from '../../runOrLogError.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { triggerCloudSaveUpload } from '../../state/cloudSaveUpload.ts';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { sendEventWithinPage } from '../../state/eventsWithinPage.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -144,7 +144,7 @@ export const receiveSettlementAnswer = async (
   );
   feelTheWeek(balance, salary, loanAmount > 0, settledDate);
   const entry = { type: 'SETTLEMENT', amount: -total, description: describeLines(lines, settledDate) };
-  await bookCash(answer, { ...entry, key: txn_id && uniqueLedgerEntryKeys.transaction(txn_id) });
+  await bookCash(answer, { ...entry, key: txn_id && ledgerEntryKeyBuilders.transaction(txn_id) });
   await runOrLogError('[Settlement] mail', () => writeMail(lines));
   console.log(`[Settlement] ${settledDate}`, settlement);
   sendEventWithinPage('wl:email-added');

@@ -1,13 +1,13 @@
 /** Keeps the receipts of settled weeks in the save until the player has confirmed them, so that a restart loses none. */
 import {
   dateTime,
-  fields,
   fits,
   listOf,
   nonEmptyText,
   nullOr,
   number,
   parseStoredJson,
+  shapeWithFields,
   text,
   trueOrFalse,
 } from '../../../rules/valueShapes.ts';
@@ -50,7 +50,7 @@ interface WeeklySettlementNoticeState {
 const WEEKLY_SETTLEMENT_NOTICE_KEY = 'wl_weekly_settlement_notices';
 const WEEKLY_SETTLEMENT_SOUND = '/sounds/ui/sell_item.mp3';
 
-const storedReceipt = fields<WeeklySettlementReceipt>({
+const storedReceipt = shapeWithFields<WeeklySettlementReceipt>({
   id: nonEmptyText,
   week: nonEmptyText,
   soundPending: trueOrFalse,
@@ -64,7 +64,10 @@ const storedReceipt = fields<WeeklySettlementReceipt>({
   salary: number,
   interest: number,
 });
-const storedState = fields<WeeklySettlementNoticeState>({ acknowledgedWeek: nullOr(text), pending: listOf(storedReceipt) });
+const storedState = shapeWithFields<WeeklySettlementNoticeState>({
+  acknowledgedWeek: nullOr(text),
+  pending: listOf(storedReceipt),
+});
 
 /** Throws an error when the stored receipts can't be read, and leaves them in the save. */
 export const readWeeklySettlementNotices = (): WeeklySettlementNoticeState => {

@@ -8,12 +8,12 @@ import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
 import { BesideMapPoint } from '../BesideMapPoint.tsx';
-import { showCrewFlight, showTransit, useClosePopupWhenGone, useMapPopups } from '../mapPopups.ts';
+import { showCrewFlight, showFlightWithoutMission, useClosePopupWhenGone, useMapPopups } from '../mapPopups.ts';
 import { FlightCrew, formatTimeLeft } from './CrewFlightPopup.tsx';
 import { FlightHistory } from './FlightHistory.tsx';
 import { type CompanyFlight, createFlightLayer, type FlightStyle } from './flightLayer.ts';
-import { crewFlightStyle, transitFlightStyle } from './flightStyles.ts';
-import { useCrewFlights, useTransits } from './useCompanyFlights.ts';
+import { crewFlightStyle, styleOfFlightsWithoutMission } from './flightStyles.ts';
+import { useCrewFlights, useFlightsWithoutMission } from './useCompanyFlights.ts';
 import { useShowRequestedAircraft } from './useShowRequestedAircraft.ts';
 
 /** The pixels between an aircraft and its card. On the right, they leave room for the name beside the aircraft. */
@@ -109,9 +109,9 @@ const Crews = ({ map }: { readonly map: LeafletMap }) => {
 
 /** Shows flights without a mission, such as ferries and deliveries. */
 const Transits = ({ map }: { readonly map: LeafletMap }) => {
-  const transits = useTransits();
-  useLayer(map, transitFlightStyle, showTransit, transits);
-  useShowRequestedAircraft(map, transits, showTransit);
+  const transits = useFlightsWithoutMission();
+  useLayer(map, styleOfFlightsWithoutMission, showFlightWithoutMission, transits);
+  useShowRequestedAircraft(map, transits, showFlightWithoutMission);
   const shown = useMapPopups(({ transit }) => transit);
   const transit = transits.find(({ id }) => id === shown?.id);
   useClosePopupWhenGone('transit', shown !== null && !transit);

@@ -4,7 +4,7 @@ import { greatCircleFlight } from '../../../rules/flight/greatCircle.ts';
 import { nearestWorldLongitude, type PathPoint } from '../../../rules/flight/longitudes.ts';
 import type { Position } from '../../../rules/records/columnTypes.ts';
 import { createAircraftSymbol } from '../aircraftSymbol.ts';
-import { onMapMove, onMarkerPress, setMarkerName } from '../gameMap.ts';
+import { onMapMove, onMarkerPress, setMarkerTooltip } from '../gameMap.ts';
 import { arrangeLabels } from '../mapLabels.ts';
 import { createRoute, type RouteEnds, type RouteStyle } from '../routes.ts';
 import './fleet.css';
@@ -76,7 +76,7 @@ export const createFlightLayer = (map: LeafletMap, look: FlightStyle, onChoose?:
     const route = createRoute(flight, look);
     const sign = createAircraftSymbol(look.className, flight.name);
     const aircraft = marker([0, 0], { icon: sign.icon, zIndexOffset: look.zIndexOffset, keyboard: Boolean(onChoose) });
-    setMarkerName(aircraft, flight.title ?? flight.name);
+    setMarkerTooltip(aircraft, flight.title ?? flight.name);
     if (onChoose) onMarkerPress(aircraft, () => onChoose(flight.id, map.latLngToContainerPoint(aircraft.getLatLng())));
     const entry = { flight, route, aircraft, sign };
     const centre = map.getCenter().lng;

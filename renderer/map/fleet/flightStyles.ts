@@ -24,7 +24,7 @@ export const missionCrewFlightStyle: FlightStyle = {
   zIndexOffset: 900,
 };
 
-export const transitFlightStyle: FlightStyle = {
+export const styleOfFlightsWithoutMission: FlightStyle = {
   className: 'in-transit',
   color: '#00e5ff',
   line: { color: 'rgba(0,229,255,0.70)', weight: 1.5 },

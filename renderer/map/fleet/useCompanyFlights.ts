@@ -1,6 +1,6 @@
 /** Lists the company's flights that are under way. `flightLayer.ts` draws them. */
 import { useEffect, useMemo } from 'react';
-import { calcTransitProgress, getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
+import { calcTransitProgress, getAllTransitingAircraft } from '../../../rules/fleet/aircraftMovedWithoutMission.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
 import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -43,7 +43,7 @@ export const useCrewFlights = (): readonly CompanyFlight[] => {
 };
 
 /** Returns flights without a mission, such as ferries and deliveries. */
-export const useTransits = () => {
+export const useFlightsWithoutMission = () => {
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
   const fleet = usePlayerStore((player) => player.aircraft);
   const airports = useAirports();

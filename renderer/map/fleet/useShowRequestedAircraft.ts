@@ -1,6 +1,6 @@
 import type { Map as LeafletMap, Point } from 'leaflet';
 import { useEffect } from 'react';
-import { forgetMapTarget, useMapTarget } from '../../state/mapTarget.ts';
+import { forgetPlaceToShow, usePlaceToShow } from '../../state/placeToShowOnMap.ts';
 import { type CompanyFlight, projectAiOverlay } from './flightLayer.ts';
 
 /** Moves the view to the aircraft that another screen has asked for, and then opens its card. */
@@ -9,11 +9,11 @@ export const useShowRequestedAircraft = (
   flights: readonly CompanyFlight[],
   show: (id: number, at: Point) => void,
 ): void => {
-  const target = useMapTarget(({ aircraftId }) => aircraftId);
+  const target = usePlaceToShow(({ aircraftId }) => aircraftId);
   useEffect(() => {
     const flight = flights.find(({ aircraftId }) => aircraftId === target);
     if (!flight) return;
-    forgetMapTarget();
+    forgetPlaceToShow();
     const { aircraft } = projectAiOverlay(flight.from, flight.to, flight.progress, map.getCenter().lng);
     map.once('moveend', () => show(flight.id, map.latLngToContainerPoint(aircraft)));
     map.flyTo(aircraft, 6, { duration: 1.2 });

@@ -1,12 +1,12 @@
 /** Shows the player's flight to other players, and receives the flights of those players. */
-import { shouldSharePlayerLivePosition } from '../../../rules/flight/liveUsers.ts';
+import { shouldSharePlayerLivePosition } from '../../../rules/flight/otherPlayersInFlight.ts';
 import type { LiveFlightDetails } from '../../../rules/records/liveUsers.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../../rules/records/staff.ts';
 import { combineCleanups } from '../../combineCleanups.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { onAuthorityPhase, useAuthorityStore } from '../../state/serverAndSimulatorStatus.ts';
+import { callWhenAuthorityPhaseBegins, useAuthorityStore } from '../../state/serverAndSimulatorStatus.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { useLiveMapStore } from './liveMapStore.ts';
@@ -85,7 +85,7 @@ export const exchangeLiveFlights = (): (() => void) => {
     window.globalEventsAPI.onConnectionState(({ connected }) => {
       if (!connected) clearUsers();
     }),
-    onAuthorityPhase('OFFLINE', reset),
+    callWhenAuthorityPhaseBegins('OFFLINE', reset),
     shareFlight(),
   ]);
 };

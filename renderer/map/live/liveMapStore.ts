@@ -1,7 +1,7 @@
 /** Holds the other players who are in the air, as long as the player watches them on the world map. */
 import { useEffect } from 'react';
 import { create } from 'zustand';
-import { applyLiveUserMessage, type LiveUsers, noLiveUsers } from '../../../rules/flight/liveUsers.ts';
+import { applyLiveUserMessage, type LiveUsers, noLiveUsers } from '../../../rules/flight/otherPlayersInFlight.ts';
 import type { LiveServerFrame } from '../../../rules/records/liveUsers.ts';
 
 interface LiveMap extends LiveUsers {

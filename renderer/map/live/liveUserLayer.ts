@@ -4,9 +4,9 @@ import { greatCircleRoute } from '../../../rules/flight/greatCircle.ts';
 import type { LiveUser } from '../../../rules/records/liveUsers.ts';
 import { t } from '../../texts/texts.ts';
 import { createAircraftSymbol } from '../aircraftSymbol.ts';
-import { scheduleChunkedFrameWork } from '../chunkedFrameWork.ts';
 import { coordinatesInNearestWorldCopy, createMarkers, onMapMove, onMarkerPress } from '../gameMap.ts';
 import { createRoute, type RouteEnds, type RouteStyle } from '../routes.ts';
+import { scheduleChunkedFrameWork } from '../workSpreadOverAnimationFrames.ts';
 
 /** The colour of the other players' aircraft and routes. */
 const LIVE = '#ff4fd8';

@@ -3,7 +3,7 @@ import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeCon
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import { AirportFacilityButton } from '../../airport/AirportDetailsButton.tsx';
 import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../../looks/airportLook.ts';
-import { countryName } from '../../looks/countries.ts';
+import { countryName } from '../../looks/countryFlagsAndNames.ts';
 import { isTravelLocked, useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
@@ -12,7 +12,7 @@ import { t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { BesideMapPoint } from '../BesideMapPoint.tsx';
 import { closeAirportPopup, useMapPopups } from '../mapPopups.ts';
-import { ContractWarning } from './ContractWarning.tsx';
+import { ContractCannotStartWarning } from './ContractCannotStartWarning.tsx';
 import { formatAircraftName } from './formatAircraftName.ts';
 import { TravelQuestion } from './TravelQuestion.tsx';
 import './travel.css';
@@ -72,7 +72,7 @@ const Offer = ({ airport }: { readonly airport: AirportWithRunways }) => {
         </div>
       )}
       {aircraft && <p className="hint">✈️ {formatAircraftName(aircraft)}</p>}
-      <ContractWarning icao={airport.icao} companion={aircraft} />
+      <ContractCannotStartWarning icao={airport.icao} companion={aircraft} />
       {distanceNm > 0 && (
         <dl>
           <dt>{t('map_move_cost')}</dt>

@@ -5,7 +5,7 @@ import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { adaptKoreanParticle, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { useMapPopups } from '../mapPopups.ts';
-import { ContractWarning } from './ContractWarning.tsx';
+import { ContractCannotStartWarning } from './ContractCannotStartWarning.tsx';
 import { formatAircraftName } from './formatAircraftName.ts';
 import { handleMove, useTravel } from './playerTravel.ts';
 import { useTravelQuote } from './useTravelQuote.ts';
@@ -47,7 +47,7 @@ export const TravelQuestion = ({ airport }: { readonly airport: AirportWithRunwa
         <dt>{t('map_confirm_after')}</dt>
         <dd>{dollars(balance - cost)}</dd>
       </dl>
-      <ContractWarning icao={airport.icao} companion={aircraft} />
+      <ContractCannotStartWarning icao={airport.icao} companion={aircraft} />
       <p className={error ? 'state error' : 'state hint'} role="status">
         {isPending && t('map_move_pending')}
         {error}

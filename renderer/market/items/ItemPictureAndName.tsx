@@ -1,5 +1,5 @@
 import type { ItemDefinition } from '../../../rules/records/items.ts';
-import { regionalFlagSrc } from '../../looks/countries.ts';
+import { regionalFlagSrc } from '../../looks/countryFlagsAndNames.ts';
 import { toTintStyle } from '../../looks/tintStyle.ts';
 import { t } from '../../texts/texts.ts';
 import { getBlueprintInventoryLabels, ITEM_GRADE_COLOR, itemIcon, itemPicture, shownItemName } from './itemLook.ts';

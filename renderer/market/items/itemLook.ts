@@ -1,5 +1,5 @@
 /** The colours, pictures and names of items, the same in the shop and in the inventory. */
-import { type BlueprintAircraft, getBlueprintDropLabels } from '../../../rules/flight/itemDrop.ts';
+import { type BlueprintAircraft, getBlueprintDropLabels } from '../../../rules/flight/itemsFoundOnMission.ts';
 import { hasGradeInName, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
 import type { ByCouponKind, ItemDefinition, ItemGrade, ItemType } from '../../../rules/records/items.ts';
 import { getLang } from '../../texts/language.ts';
@@ -55,7 +55,7 @@ const BLUEPRINT_SETS: Readonly<Record<BlueprintAircraft, { readonly total: numbe
 };
 
 /** Returns the set that a blueprint belongs to, and as `owned` how many different blueprints of this set the player has. */
-export const findBlueprintSet = (
+export const findBlueprintCollectionProgress = (
   item: Pick<ItemDefinition, 'item_id' | 'item_type'>,
   inventory: readonly Pick<ItemDefinition, 'item_id' | 'item_type'>[],
 ) => {

@@ -6,18 +6,18 @@ import { useEconomyEnabled } from '../../state/serverAndSimulatorStatus.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
+import { useLeaseFee } from '../aircraftPurchaseLimitsAndDiscounts.ts';
 import type { Coupon } from '../items/useOwnedCoupons.ts';
 import { splitDuration } from '../marketNumberFormats.ts';
 import { useMarket } from '../marketStore.ts';
-import { useLeaseFee } from '../purchaseTerms.ts';
-import { buyNewAircraft, leaseNewAircraft, type OpenDeal } from './buyOrLease.ts';
+import { buyNewAircraft, leaseNewAircraft, type UnansweredDeal } from './buyOrLease.ts';
 import './delivery.css';
-import { deliveryMs, type SellerAirport } from './newAircraftAndSellerAirports.ts';
+import { getDeliveryDurationMs, type SellerAirport } from './newAircraftAndSellerAirports.ts';
 
 /** Shows the aircraft's route from the seller to the hub. */
 const Delivery = ({ seller, cruiseSpeedKts }: { readonly seller: SellerAirport; readonly cruiseSpeedKts: number | null }) => {
   const hub = useMarket((market) => market.hub);
-  const durationMs = deliveryMs(seller, hub?.icao, cruiseSpeedKts);
+  const durationMs = getDeliveryDurationMs(seller, hub?.icao, cruiseSpeedKts);
   const from = (
     <div>
       <small>{t('mkt_seller_lbl')}</small>
@@ -55,7 +55,7 @@ interface Props {
   readonly aircraft: CatalogueAircraft;
   readonly seller: SellerAirport;
   readonly coupon: Coupon | null;
-  readonly attempt: OpenDeal;
+  readonly attempt: UnansweredDeal;
   readonly isSending: boolean;
   readonly onDeal: (deal: Promise<boolean>) => void;
   readonly onBack: () => void;
@@ -69,7 +69,7 @@ export const ConfirmStep = ({ mode, aircraft, seller, coupon, attempt, isSending
   const fee = useLeaseFee()(aircraft);
   const isLease = mode === 'lease';
   const amount = isLease ? fee : getBuyPrice(aircraft, coupon?.effect);
-  const durationMs = deliveryMs(seller, hubIcao, aircraft.cruise_speed_kts);
+  const durationMs = getDeliveryDurationMs(seller, hubIcao, aircraft.cruise_speed_kts);
   const deal = { aircraft, seller, attempt };
   const label = isLease ? 'mkt_lease_confirm_btn' : 'mkt_buy_btn';
   return (

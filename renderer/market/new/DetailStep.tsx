@@ -1,16 +1,16 @@
-import { formatCompactCurrency } from '../../../rules/dollars.ts';
 import { getBuyPrice } from '../../../rules/market/aircraftPrices.ts';
 import { canOperateAtAirport } from '../../../rules/missions/missionAirportsByAircraftClass.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
+import { formatCompactCurrency } from '../../../rules/roundAndFormatDollars.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { AircraftSpecs } from '../AircraftSpecs.tsx';
+import { useHasRequiredRating, useIsHangarFull, useLeaseFee } from '../aircraftPurchaseLimitsAndDiscounts.ts';
+import { aircraftAcquisitionRatingNotice, hubIncompatibleMessage } from '../aircraftPurchaseRefusalTexts.ts';
 import type { Coupon } from '../items/useOwnedCoupons.ts';
 import { AcquisitionLockIcon, AcquisitionRatingNotice } from '../MissingLicenceRatingNotice.tsx';
 import { useMarket } from '../marketStore.ts';
-import { useHasRequiredRating, useIsHangarFull, useLeaseFee } from '../purchaseTerms.ts';
-import { aircraftAcquisitionRatingNotice, hubIncompatibleMessage } from '../refusals.ts';
 
 interface CouponChoice {
   readonly aircraft: CatalogueAircraft;

@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
-import { followFleet } from '../../state/playerStore.ts';
+import { onFleetChange } from '../../state/playerStore.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
+import { AircraftShowcase } from '../AircraftShowcase.tsx';
 import { findCoupon } from '../items/useOwnedCoupons.ts';
 import { useMarket } from '../marketStore.ts';
-import { Showcase } from '../Showcase.tsx';
-import { isAlreadyInFleet, type OpenDeal } from './buyOrLease.ts';
+import { isAlreadyInFleet, type UnansweredDeal } from './buyOrLease.ts';
 import { ConfirmStep } from './ConfirmStep.tsx';
 import { DetailStep } from './DetailStep.tsx';
 import { resolveSellerAp, type SellerAirport } from './newAircraftAndSellerAirports.ts';
@@ -36,14 +36,14 @@ export const NewAircraftDialog = ({ aircraft, onClose }: Props) => {
   const [couponId, setCouponId] = useState<string | null>(null);
   const coupon = useMarket(({ coupons }) => findCoupon(coupons, couponId));
   const [isSending, setIsSending] = useState(false);
-  const attempt = useRef<OpenDeal>({});
+  const attempt = useRef<UnansweredDeal>({});
   const closeWhenHere = useEffectEvent(() => {
     if (isAlreadyInFleet(attempt.current)) onClose();
   });
   useEffect(() => {
     if (isSending) return;
     closeWhenHere();
-    return followFleet(() => closeWhenHere());
+    return onFleetChange(() => closeWhenHere());
   }, [isSending]);
 
   const settle = async (deal: Promise<boolean>) => {
@@ -63,7 +63,7 @@ export const NewAircraftDialog = ({ aircraft, onClose }: Props) => {
       // While a request is under way the dialog can't be closed, because the answer decides what it shows next.
       onDismiss={isSending ? undefined : step === 'detail' ? onClose : () => setStep('detail')}
     >
-      <Showcase aircraft={aircraft} origin={t('mkt_new_badge')} />
+      <AircraftShowcase aircraft={aircraft} origin={t('mkt_new_badge')} />
       {step === 'detail' || !seller ? (
         <DetailStep
           aircraft={aircraft}

@@ -6,11 +6,11 @@ import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { LongList } from '../../widgets/LongList.tsx';
 import { AircraftCard } from '../AircraftCard.tsx';
+import { highestFiguresAmongAircraft } from '../aircraftKeyFigures.ts';
+import { useLeaseFee } from '../aircraftPurchaseLimitsAndDiscounts.ts';
 import { CataloguePlaceholder } from '../CataloguePlaceholder.tsx';
-import { highestFiguresAmongAircraft } from '../cardFigures.ts';
 import { MarketFilterBar } from '../MarketFilterBar.tsx';
 import { useMarket } from '../marketStore.ts';
-import { useLeaseFee } from '../purchaseTerms.ts';
 import { NewAircraftDialog } from './NewAircraftDialog.tsx';
 import { listNewAircraft } from './newAircraftAndSellerAirports.ts';
 

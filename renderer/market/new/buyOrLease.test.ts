@@ -3,9 +3,9 @@ import type { CatalogueAircraft, OwnedAircraftRow } from '../../../rules/records
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import type { V1Failure, V1Result } from '../../../rules/records/server/callResult.ts';
 import { castPartialObject, loadPage } from '../../state/testPage.ts';
+import type { FactoryNewAircraftReply } from '../aircraftPurchaseAndLeaseAnswers.ts';
 import type { Coupon } from '../items/useOwnedCoupons.ts';
-import type { NewAircraftReply } from '../receiveAircraft.ts';
-import type { OpenDeal } from './buyOrLease.ts';
+import type { UnansweredDeal } from './buyOrLease.ts';
 
 vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => undefined }));
 
@@ -22,7 +22,7 @@ const hub = castPartialObject<AirportWithRunways>({ icao: 'RKPU', type: 'medium_
 const seller = { icao: 'RKPE', name: 'Jinhae', lat: 0, lon: 0, distNm: 40 };
 
 /** Opens the market with a server that gives these answers one after the other. */
-const openDeals = async (answers: V1Result<NewAircraftReply>[], saved: Parameters<typeof loadPage>[0] = null) => {
+const openDeals = async (answers: V1Result<FactoryNewAircraftReply>[], saved: Parameters<typeof loadPage>[0] = null) => {
   const answer = () => Promise.resolve(answers.shift());
   const page = await loadPage(saved, {
     getByIcao: () => Promise.resolve(hub),
@@ -48,7 +48,7 @@ const refused: V1Failure = { ok: false, status: 409, code: 'CONFLICT', retryable
 
 test('if a purchase is requested again, the aircraft keeps its registration, unless the server has refused the earlier request', async () => {
   const { buyNewAircraft, sent, usePlayerStore } = await openDeals([unanswered, refused, unanswered]);
-  const attempt: OpenDeal = {};
+  const attempt: UnansweredDeal = {};
   const buy = () => buyNewAircraft({ aircraft, seller, attempt }, null);
   for (const _ of [1, 2, 3]) expect(await buy()).toBe(false);
   const [first, second, third] = sent('aircraftPurchase');
@@ -63,7 +63,7 @@ test('if a purchase is requested again, the aircraft keeps its registration, unl
 test('if a lease is requested again, the aircraft keeps its registration', async () => {
   const resolved: V1Failure = { ...refused, code: 'REQUEST_ALREADY_RESOLVED' };
   const { leaseNewAircraft, sent } = await openDeals([unanswered, unanswered, resolved]);
-  const attempt: OpenDeal = {};
+  const attempt: UnansweredDeal = {};
   const lease = () => leaseNewAircraft({ aircraft, seller, attempt }, 5000);
   expect([await lease(), await lease(), await lease()]).toEqual([false, false, true]);
   expect(new Set(sent('aircraftLease')).size).toBe(1);
@@ -90,7 +90,7 @@ test('after a purchase, the market shows the same arrival time for the aircraft 
     transit_to_icao: 'RKPU',
     transit_arrives_at: soon,
   };
-  const data = castPartialObject<NewAircraftReply>({
+  const data = castPartialObject<FactoryNewAircraftReply>({
     economy: castPartialObject({ balance: 5, version: 2 }),
     aircraft: castPartialObject(bought),
   });

@@ -1,14 +1,14 @@
 /** Buys and leases new aircraft. When the page gets the server's answer, the main process has already updated the save. */
-import type { LeaseReservation } from '../../../bridge/v1/fleet.ts';
+import type { PreparedLeaseRequest } from '../../../bridge/v1/fleet.ts';
 import { getBuyPrice } from '../../../rules/market/aircraftPrices.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { readFailureReason } from '../../state/serverAnswers.ts';
+import { type FactoryNewAircraftReply, receiveAircraft, receiveNewAircraft } from '../aircraftPurchaseAndLeaseAnswers.ts';
+import { purchaseErrorText } from '../aircraftPurchaseRefusalTexts.ts';
 import type { Coupon } from '../items/useOwnedCoupons.ts';
 import { findPurchaseObstacle } from '../purchaseObstacles.ts';
-import { type NewAircraftReply, receiveAircraft, receiveNewAircraft } from '../receiveAircraft.ts';
-import { purchaseErrorText } from '../refusals.ts';
-import { type AircraftIdentity, chooseRegistration } from '../registration.ts';
+import { type AircraftIdentity, generateUnusedRegistration } from '../registration.ts';
 import { showNoticeIfTradeFailed, showTradeNotice } from '../TradeNotice.tsx';
 import type { SellerAirport } from './newAircraftAndSellerAirports.ts';
 
@@ -16,19 +16,19 @@ import type { SellerAirport } from './newAircraftAndSellerAirports.ts';
  * The registration or lease in a request that has no definite answer yet. It is kept while the dialog is open, so that another
  * click repeats this request, instead of getting a second aircraft.
  */
-export interface OpenDeal {
+export interface UnansweredDeal {
   identity?: AircraftIdentity | null;
-  lease?: LeaseReservation | null;
+  lease?: PreparedLeaseRequest | null;
 }
 
 interface NewDeal {
   readonly aircraft: CatalogueAircraft;
   readonly seller: SellerAirport;
-  readonly attempt: OpenDeal;
+  readonly attempt: UnansweredDeal;
 }
 
 /** Whether the aircraft is in the fleet already, because the answer to this attempt came late. */
-export const isAlreadyInFleet = ({ identity, lease }: OpenDeal): boolean => {
+export const isAlreadyInFleet = ({ identity, lease }: UnansweredDeal): boolean => {
   const marks = [identity?.registration, lease?.registration].filter(Boolean);
   return usePlayerStore.getState().aircraft.some(({ registration }) => marks.includes(registration ?? ''));
 };
@@ -39,13 +39,13 @@ export const buyNewAircraft = async (deal: NewDeal, coupon: Coupon | null): Prom
   if (isAlreadyInFleet(attempt)) return true;
   const obstacle = findPurchaseObstacle(aircraft, getBuyPrice(aircraft, coupon?.effect));
   if (obstacle) return showNoticeIfTradeFailed(obstacle);
-  attempt.identity ??= await chooseRegistration(seller.icao, aircraft);
+  attempt.identity ??= await generateUnusedRegistration(seller.icao, aircraft);
   if (!attempt.identity) return false;
   const { registration } = attempt.identity;
   const discountItemId = coupon?.itemId ?? null;
   const options = { pickupIcao: seller.icao, registration, discountItemId };
   const purchase = window.v1API.aircraftPurchase(aircraft.aircraft_id, options);
-  const receive = (data: NewAircraftReply) => receiveNewAircraft(data, discountItemId);
+  const receive = (data: FactoryNewAircraftReply) => receiveNewAircraft(data, discountItemId);
   const reason = await readFailureReason(purchase, receive, ({ message }) => {
     attempt.identity = null;
     return purchaseErrorText(message, aircraft);
@@ -64,7 +64,7 @@ export const leaseNewAircraft = async (deal: NewDeal, fee: number): Promise<bool
   const obstacle = findPurchaseObstacle(aircraft, fee);
   if (obstacle) return showNoticeIfTradeFailed(obstacle);
   if (!attempt.lease) {
-    const identity = await chooseRegistration(seller.icao, aircraft);
+    const identity = await generateUnusedRegistration(seller.icao, aircraft);
     if (!identity) return false;
     attempt.lease = await reserveLease(aircraft, seller, identity);
   }
@@ -84,7 +84,7 @@ const reserveLease = async (
   aircraft: CatalogueAircraft,
   { icao }: SellerAirport,
   { registration }: AircraftIdentity,
-): Promise<LeaseReservation | null> => {
+): Promise<PreparedLeaseRequest | null> => {
   try {
     return await window.v1API.reserveAircraftLease(aircraft.aircraft_id, icao, registration);
   } catch (error) {

@@ -2,7 +2,7 @@
 import { ALL_CAT_ORDER, getMarketCategory, isSoldNew, salesAirportTypeFor } from '../../../rules/market/aircraftForSale.ts';
 import { calcNewDeliveryDurationMs } from '../../../rules/market/newAircraftDelivery.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
-import type { AirportPlace } from '../../../rules/records/airports.ts';
+import type { AirportNameAndPosition } from '../../../rules/records/airports.ts';
 import type { MarketFilter } from '../marketStore.ts';
 
 /** The categories of propeller aircraft aren't in `ranks`. They get -1 and come first, because a company begins with them. */
@@ -21,7 +21,7 @@ export const listNewAircraft = (
   return direction ? sold.sort((a, b) => (a.price_new - b.price_new) * direction) : sold;
 };
 
-export interface SellerAirport extends AirportPlace {
+export interface SellerAirport extends AirportNameAndPosition {
   /** The distance to the hub. */
   readonly distNm: number;
 }
@@ -37,7 +37,7 @@ export const resolveSellerAp = async (
 };
 
 /** Returns how long the delivery takes. This is 0 when the hub itself sells the aircraft. */
-export const deliveryMs = (
+export const getDeliveryDurationMs = (
   { icao, distNm }: SellerAirport,
   hubIcao: string | undefined,
   cruiseSpeedKts: number | null,

@@ -6,7 +6,7 @@ import { useMissionPhase } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useServerOnline } from '../../state/serverAndSimulatorStatus.ts';
-import { useLastKnownRow } from '../../state/useLastKnownRow.ts';
+import { useSelectionEvenIfGone } from '../../state/useSelectionEvenIfGone.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { t } from '../../texts/texts.ts';
@@ -18,7 +18,7 @@ import { AircraftLifeBar } from '../AircraftLifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import './own.css';
 import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
-import { renewLease } from './disposal.ts';
+import { renewLeaseInMarket } from './aircraftSalesAndLeases.ts';
 import { LeaseRenewal } from './LeaseRenewal.tsx';
 import { canRenewLease, remainingAndTotalLifeHours, sellObstacle, sellPriceOf } from './ownAircraft.ts';
 import { SellDialog } from './SellDialog.tsx';
@@ -110,7 +110,7 @@ interface Question {
   readonly leaseDueAt: string | null;
 }
 
-const renew = async (id: number, dueAt: string) => ((await renewLease(id, dueAt)) ? null : '');
+const renew = async (id: number, dueAt: string) => ((await renewLeaseInMarket(id, dueAt)) ? null : '');
 
 export const OwnAircraftView = () => {
   useLeaseDeadlines();
@@ -118,7 +118,7 @@ export const OwnAircraftView = () => {
   const [asked, setAsked] = useState<Question | null>(null);
   const listed = fleet.find(({ id }) => id === asked?.aircraftId);
   // A returned aircraft has left `fleet`, but the dialog still shows it to confirm the return.
-  const aircraft = useLastKnownRow(asked?.aircraftId ?? null, listed);
+  const aircraft = useSelectionEvenIfGone(asked?.aircraftId ?? null, listed);
   const close = () => setAsked(null);
   return (
     <div className="trade-list">

@@ -11,7 +11,7 @@ import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
 import { AircraftLifeBar } from '../AircraftLifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
-import { returnLease, sellAircraft } from './disposal.ts';
+import { returnLease, sellAircraft } from './aircraftSalesAndLeases.ts';
 import { remainingAndTotalLifeHours, sellPriceOf } from './ownAircraft.ts';
 
 /**

@@ -1,12 +1,12 @@
 /** Tells whether an aircraft of the company can be sold or its lease renewed, and computes its selling price. */
-import { calcAircraftSellPrice, TOTAL_LIFE_HOURS } from '../../../rules/fleet/airframe.ts';
+import { calcAircraftSellPrice, TOTAL_LIFE_HOURS } from '../../../rules/fleet/aircraftLifetimeAndSellPrice.ts';
 import { isLeaseRenewable } from '../../../rules/fleet/lease.ts';
 import { calcMaintenanceRemaining } from '../../../rules/fleet/maintenanceInterval.ts';
 import { getMaintenanceKey } from '../../../rules/fleet/maintenancePrice.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { isAircraftCrewLocked, isAircraftOnAir } from '../../../rules/staff/aircraftAndCrewAvailability.ts';
 import type { ServerMs } from '../../../rules/times.ts';
-import type { MissionStore } from '../../state/missionState.ts';
+import type { MissionStore } from '../../state/missionStoreTypes.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import type { TextKey } from '../../texts/texts.ts';
 

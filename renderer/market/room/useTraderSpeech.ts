@@ -1,6 +1,6 @@
 /** Chooses what a seller says. Each line fades after a while, and another one can follow. */
 import { useEffect, useState } from 'react';
-import { redrawWhileSeen } from '../../attention.ts';
+import { redrawPeriodicallyWhileSeen } from '../../attention.ts';
 
 const SHOWN_MS = 5000;
 /** How long a line takes to fade. This is a little longer than the speech bubble's transition in `room.css`. */
@@ -33,7 +33,7 @@ export const useTraderSpeech = <Line>(occasion: string | null, lines: readonly L
     const next = goesOn ? { place: (place + 1) % count, isFading: false, goesOn } : null;
     const step = () => setSaid(isFading ? next : { ...said, isFading: true });
     // While nobody sees the window, the speech pauses.
-    return redrawWhileSeen(isFading ? FADING_MS : SHOWN_MS, step);
+    return redrawPeriodicallyWhileSeen(isFading ? FADING_MS : SHOWN_MS, step);
   }, [said, count]);
 
   return { line: said ? (lines[said.place] ?? null) : null, isFading: said?.isFading ?? false, answerClick: () => sayAny(false) };

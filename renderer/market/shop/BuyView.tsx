@@ -1,10 +1,10 @@
-import { couponBreakEven } from '../../../rules/market/itemShop.ts';
+import { calcCouponBreakEvenBill } from '../../../rules/market/itemShop.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { buyItem } from './buyItem.ts';
 import { ItemCard } from './ItemCard.tsx';
-import { quantityInInventory, runSingleTrade, type ShopOffer, useShop } from './shopStore.ts';
+import { quantityInInventory, runUnlessTrading, type ShopOffer, useShop } from './shopStore.ts';
 import { TwoClickButton } from './TwoClickButton.tsx';
 
 const OfferCard = ({ offer }: { readonly offer: ShopOffer }) => {
@@ -14,7 +14,7 @@ const OfferCard = ({ offer }: { readonly offer: ShopOffer }) => {
   const owned = useShop(({ inventory }) => quantityInInventory(inventory, item_id));
   const isSoldOut = quantity <= 0;
   const isShort = balance < price;
-  const worthFrom = couponBreakEven(item, price);
+  const worthFrom = calcCouponBreakEvenBill(item, price);
   return (
     <ItemCard
       item={item}
@@ -31,7 +31,7 @@ const OfferCard = ({ offer }: { readonly offer: ShopOffer }) => {
           label={t(isSoldOut ? 'sht_sold_out' : isShort ? 'sht_buy_no_bal' : 'sht_buy_btn')}
           question={t('sht_buy_confirm')}
           disabled={isSoldOut || isShort || isTrading}
-          onConfirm={() => void runSingleTrade(() => buyItem(offer))}
+          onConfirm={() => void runUnlessTrading(() => buyItem(offer))}
         />
       }
     />

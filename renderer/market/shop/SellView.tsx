@@ -5,12 +5,12 @@ import { LongList } from '../../widgets/LongList.tsx';
 import { sellAllItems, sellItem } from '../items/sellItems.ts';
 import { ItemCard } from './ItemCard.tsx';
 import { QuantityDialog } from './QuantityDialog.tsx';
-import { listSellableItems, loadShop, runSingleTrade, type SellableItem, useShop } from './shopStore.ts';
-import { type SellFilter, sellFilters } from './shopTexts.ts';
+import { listSellableItems, loadShop, runUnlessTrading, type SellableItem, useShop } from './shopStore.ts';
+import { type PlayerItemKindFilter, playerItemKindFilters } from './shopTexts.ts';
 import { TwoClickButton } from './TwoClickButton.tsx';
 
 const sell = (sale: () => Promise<boolean>): Promise<void> =>
-  runSingleTrade(async () => {
+  runUnlessTrading(async () => {
     if (await sale()) await loadShop();
   });
 
@@ -42,19 +42,19 @@ const GoodCard = ({ good, onAsk }: { readonly good: SellableItem; readonly onAsk
 
 export const SellView = () => {
   const shop = useShop();
-  const [filter, setFilter] = useState<SellFilter>('all');
+  const [filter, setFilter] = useState<PlayerItemKindFilter>('all');
   const [askedId, setAskedId] = useState<string | null>(null);
   const goods = listSellableItems(shop);
-  const of = (name: SellFilter) => goods.filter(({ item }) => sellFilters[name].takes(item));
+  const of = (name: PlayerItemKindFilter) => goods.filter(({ item }) => playerItemKindFilters[name].takes(item));
   const shown = of(filter);
   const asked = goods.find(({ item }) => item.item_id === askedId);
   const total = shown.reduce((sum, { price, quantity }) => sum + price * quantity, 0);
   return (
     <>
       <div className="trade-bar">
-        {(Object.keys(sellFilters) as SellFilter[]).map((name) => (
+        {(Object.keys(playerItemKindFilters) as PlayerItemKindFilter[]).map((name) => (
           <button key={name} type="button" aria-pressed={filter === name} onClick={() => setFilter(name)}>
-            {t(sellFilters[name].label)} {of(name).length || ''}
+            {t(playerItemKindFilters[name].label)} {of(name).length || ''}
           </button>
         ))}
       </div>

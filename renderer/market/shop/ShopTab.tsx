@@ -13,8 +13,8 @@ import { TradeNotice } from '../TradeNotice.tsx';
 import { BuyView } from './BuyView.tsx';
 import { SellView } from './SellView.tsx';
 import './shop.css';
-import { enterShop, leaveShop, listSellableItems, readInventory, useShop } from './shopStore.ts';
-import { getRegionName, shopkeeperBuyLines, shopkeeperSellLines } from './shopTexts.ts';
+import { enterShop, leaveShop, listSellableItems, readPlayerInventory, useShop } from './shopStore.ts';
+import { getRegionName, shopkeeperLinesWhenPlayerBuys, shopkeeperLinesWhenPlayerSells } from './shopTexts.ts';
 
 const useShopHere = (icao: string): void => {
   const isOnline = useServerOnline();
@@ -27,7 +27,7 @@ const useShopHere = (icao: string): void => {
   }, [icao, isOnline, day]);
   // If the balance has changed, items might have been bought or sold elsewhere, so the inventory is read again.
   // biome-ignore lint/correctness/useExhaustiveDependencies: `balance` only decides when the inventory is read
-  useEffect(() => void readInventory().catch((error) => console.error('[ShopTab]', error)), [balance]);
+  useEffect(() => void readPlayerInventory().catch((error) => console.error('[ShopTab]', error)), [balance]);
 };
 
 const Header = ({ view, onView }: { readonly view: 'buy' | 'sell'; readonly onView: (view: 'buy' | 'sell') => void }) => {
@@ -75,7 +75,7 @@ const ShopTab = () => {
           role={t('sht_npc_tag')}
           name={`${msfsAirportCode(icao)} · ${t(getRegionName(airport.iso_country, airport.continent))}`}
           occasion={`${icao} ${view}`}
-          lines={(view === 'buy' ? shopkeeperBuyLines : shopkeeperSellLines)[airport.type]}
+          lines={(view === 'buy' ? shopkeeperLinesWhenPlayerBuys : shopkeeperLinesWhenPlayerSells)[airport.type]}
           talksOn
         />
       )}

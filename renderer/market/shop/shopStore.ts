@@ -42,7 +42,7 @@ export const listSellableItems = ({ items, inventory }: Pick<Shop, 'items' | 'in
     .filter(({ quantity, price }) => quantity > 0 && price > 0);
 
 /** Reads the player's items from the save into the store, and returns them. */
-export const readInventory = async (): Promise<readonly InventoryRow[]> => {
+export const readPlayerInventory = async (): Promise<readonly InventoryRow[]> => {
   const [items, inventory] = await Promise.all([window.itemsAPI.getAll(), window.inventoryAPI.getAll()]);
   useShop.setState({ items, inventory });
   return inventory;
@@ -61,7 +61,7 @@ const showOffers = (icao: string, items: readonly ShopItem[]): void => {
 /** Reads the player's items and the shop's offers into the store, and returns the player's items. */
 export const loadShop = async (): Promise<readonly InventoryRow[]> => {
   const icao = usePlayerStore.getState().currentAirportIcao;
-  const inventory = await readInventory();
+  const inventory = await readPlayerInventory();
   if (!useShop.getState().isOpen) return inventory;
   const shop = await readAnswerData(window.v1API.shopState(icao)).catch(() => null);
   showOffers(icao, shop?.items ?? []);
@@ -74,7 +74,7 @@ export const enterShop = (): void => {
 };
 
 /** Runs `work`, unless another purchase or sale is under way. */
-export const runSingleTrade = async (work: () => Promise<unknown>): Promise<void> => {
+export const runUnlessTrading = async (work: () => Promise<unknown>): Promise<void> => {
   if (useShop.getState().isTrading) return;
   useShop.setState({ isTrading: true });
   try {

@@ -5,7 +5,7 @@ import type { TextKey } from '../../texts/texts.ts';
 
 type Lines = Readonly<Record<AirportType, readonly TextKey[]>>;
 
-export const shopkeeperBuyLines: Lines = {
+export const shopkeeperLinesWhenPlayerBuys: Lines = {
   large_airport: [
     'sht_buy_large_0',
     'sht_buy_large_1',
@@ -18,7 +18,7 @@ export const shopkeeperBuyLines: Lines = {
   small_airport: ['sht_buy_small_0', 'sht_buy_small_1', 'sht_buy_small_2', 'sht_buy_small_3', 'sht_buy_small_4'],
 };
 
-export const shopkeeperSellLines: Lines = {
+export const shopkeeperLinesWhenPlayerSells: Lines = {
   large_airport: ['sht_sell_large_0', 'sht_sell_large_1', 'sht_sell_large_2', 'sht_sell_large_3', 'sht_sell_large_4'],
   medium_airport: ['sht_sell_medium_0', 'sht_sell_medium_1', 'sht_sell_medium_2', 'sht_sell_medium_3', 'sht_sell_medium_4'],
   small_airport: ['sht_sell_small_0', 'sht_sell_small_1', 'sht_sell_small_2', 'sht_sell_small_3'],
@@ -64,7 +64,7 @@ const ofType =
   (item: Pick<ItemDefinition, 'item_type' | 'category'>): boolean =>
     itemTypeLook(item).label === label;
 
-export const sellFilters = {
+export const playerItemKindFilters = {
   all: { label: 'sht_filter_all', takes: () => true },
   regional: { label: 'sht_filter_regional', takes: ofType('sht_type_regional') },
   discount: { label: 'sht_filter_discount', takes: ofType('sht_type_discount') },
@@ -74,4 +74,4 @@ export const sellFilters = {
 } as const satisfies Readonly<
   Record<string, { readonly label: TextKey; readonly takes: (item: Pick<ItemDefinition, 'item_type' | 'category'>) => boolean }>
 >;
-export type SellFilter = keyof typeof sellFilters;
+export type PlayerItemKindFilter = keyof typeof playerItemKindFilters;

@@ -8,13 +8,13 @@ import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { AircraftLifeBar } from '../AircraftLifeBar.tsx';
+import { AircraftShowcase } from '../AircraftShowcase.tsx';
 import { AircraftSpecs } from '../AircraftSpecs.tsx';
+import { useDiscountThanksToMechanic, useHasRequiredRating, useIsHangarFull } from '../aircraftPurchaseLimitsAndDiscounts.ts';
+import { aircraftAcquisitionRatingNotice, hubIncompatibleMessage } from '../aircraftPurchaseRefusalTexts.ts';
 import { AcquisitionLockIcon, AcquisitionRatingNotice } from '../MissingLicenceRatingNotice.tsx';
 import { splitDuration } from '../marketNumberFormats.ts';
 import { useMarket } from '../marketStore.ts';
-import { useHasRequiredRating, useIsHangarFull, useMechanicDiscount } from '../purchaseTerms.ts';
-import { aircraftAcquisitionRatingNotice, hubIncompatibleMessage } from '../refusals.ts';
-import { Showcase } from '../Showcase.tsx';
 import { buyUsed, quoteOffer } from './buyUsed.ts';
 import { MechanicDiscount } from './MechanicDiscount.tsx';
 import type { UsedOffer } from './usedOffers.ts';
@@ -34,7 +34,7 @@ const Life = ({ offer: { life_ratio, aircraft } }: { readonly offer: UsedOffer }
 const Prices = ({ offer }: { readonly offer: UsedOffer }) => {
   const balance = usePlayerStore((player) => player.balance);
   const isFull = useIsHangarFull();
-  const { discount } = useMechanicDiscount();
+  const { discount } = useDiscountThanksToMechanic();
   const { aircraftPrice, delivery, total } = quoteOffer(offer, discount);
   return (
     <p className={`total ${balance < total ? 'short' : ''}`}>
@@ -58,7 +58,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
   const { aircraft, icao, seller, expires_at } = offer;
   const { balance, pilotRatingIndex } = usePlayerStore();
   const hub = useMarket((market) => market.hub);
-  const { discount } = useMechanicDiscount();
+  const { discount } = useDiscountThanksToMechanic();
   const { total, delivery, durationMs } = quoteOffer(offer, discount);
   const mayFly = useHasRequiredRating(aircraft);
   const fitsHub = !hub || canOperateAtAirport(aircraft.allowed_airport_types, hub.type);
@@ -84,7 +84,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
 
   return (
     <Dialog label={aircraft.display_name} className="aircraft-dialog" onDismiss={step === 'buying' ? undefined : onClose}>
-      <Showcase aircraft={aircraft} origin={t('mkt_used_badge')} />
+      <AircraftShowcase aircraft={aircraft} origin={t('mkt_used_badge')} />
       <p className="offer-place">
         <span>
           {t('mkt_pickup_lbl')} <b>{msfsAirportCode(icao)}</b> {seller?.name}

@@ -2,19 +2,19 @@ import { useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
 import { ALL_CAT_ORDER, getMarketCategory } from '../../../rules/market/aircraftForSale.ts';
 import { usedAircraftLifeColor } from '../../../rules/market/aircraftLifeColors.ts';
-import { countryName } from '../../looks/countries.ts';
+import { countryName } from '../../looks/countryFlagsAndNames.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { LongList } from '../../widgets/LongList.tsx';
 import { AircraftCard } from '../AircraftCard.tsx';
 import { AircraftLifeBar } from '../AircraftLifeBar.tsx';
+import { highestFiguresAmongAircraft } from '../aircraftKeyFigures.ts';
+import { useDiscountThanksToMechanic, useIsHangarFull } from '../aircraftPurchaseLimitsAndDiscounts.ts';
 import { CataloguePlaceholder } from '../CataloguePlaceholder.tsx';
-import { highestFiguresAmongAircraft } from '../cardFigures.ts';
 import { MarketFilterBar } from '../MarketFilterBar.tsx';
 import { splitDuration } from '../marketNumberFormats.ts';
 import { useMarket } from '../marketStore.ts';
-import { useIsHangarFull, useMechanicDiscount } from '../purchaseTerms.ts';
 import { quoteOffer } from './buyUsed.ts';
 import { MechanicDiscount } from './MechanicDiscount.tsx';
 import './used.css';
@@ -46,7 +46,7 @@ const Condition = ({ offer }: { readonly offer: UsedOffer }) => {
 const Price = ({ offer }: { readonly offer: UsedOffer }) => {
   const balance = usePlayerStore((player) => player.balance);
   const isFull = useIsHangarFull();
-  const { discount } = useMechanicDiscount();
+  const { discount } = useDiscountThanksToMechanic();
   const { aircraftPrice } = quoteOffer(offer, discount);
   const isShort = balance < aircraftPrice;
   return (

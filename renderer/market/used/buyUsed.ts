@@ -5,10 +5,10 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { isWishStored, settle } from '../../state/settle.ts';
 import { tellOfMissingAnswer } from '../../state/wishOutcomes.ts';
 import { t } from '../../texts/texts.ts';
+import { receiveUsedAircraft, type UsedAircraftReply } from '../aircraftPurchaseAndLeaseAnswers.ts';
+import { purchaseErrorText } from '../aircraftPurchaseRefusalTexts.ts';
 import { findPurchaseObstacle } from '../purchaseObstacles.ts';
-import { receiveUsedAircraft, type UsedAircraftReply } from '../receiveAircraft.ts';
-import { purchaseErrorText } from '../refusals.ts';
-import { chooseRegistration } from '../registration.ts';
+import { generateUnusedRegistration } from '../registration.ts';
 import { showNoticeIfTradeFailed } from '../TradeNotice.tsx';
 import { removeOffer, type UsedOffer } from './usedOffers.ts';
 
@@ -26,7 +26,7 @@ export const buyUsed = async (offer: UsedOffer, discount: number): Promise<boole
   const { total } = quoteOffer(offer, discount);
   const obstacle = findPurchaseObstacle(aircraft, total, true);
   if (obstacle) return showNoticeIfTradeFailed(obstacle);
-  const identity = await chooseRegistration(icao, aircraft);
+  const identity = await generateUnusedRegistration(icao, aircraft);
   if (!identity) return false;
   const purchase = {
     listingId: offer.id,

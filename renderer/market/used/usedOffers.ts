@@ -7,7 +7,7 @@ import { getRegionCode } from '../../../rules/market/regions.ts';
 import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import type { ComputerClockMs } from '../../../rules/times.ts';
-import { redrawWhileSeen } from '../../attention.ts';
+import { redrawPeriodicallyWhileSeen } from '../../attention.ts';
 import { onEventWithinPage } from '../../state/eventsWithinPage.ts';
 import { type MarketFilter, useMarket } from '../marketStore.ts';
 
@@ -103,7 +103,7 @@ export const useUsedMarket = (): void => {
   // biome-ignore lint/correctness/useExhaustiveDependencies: `loadUsedMarket` reads both values from the store
   useEffect(() => void loadUsedMarket(), [hub, catalogue]);
   useEffect(() => {
-    const rest = redrawWhileSeen(TICK_MS, () => useOfferStore.setState({ now: Date.now() }));
+    const rest = redrawPeriodicallyWhileSeen(TICK_MS, () => useOfferStore.setState({ now: Date.now() }));
     const stopListening = onEventWithinPage('wl:used-market-finalized', ({ listingId }) => removeOffer(listingId));
     return () => {
       rest();

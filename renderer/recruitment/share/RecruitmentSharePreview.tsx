@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
-import type { SocialNetwork } from '../../../bridge/recruitmentShare.ts';
+import type { SocialNetwork } from '../../../bridge/jobCandidatePictureSharing.ts';
 import type { MasterEmployee } from '../../../rules/records/staff.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getLang } from '../../texts/language.ts';

@@ -5,7 +5,7 @@ import { GRADE_COLOR } from '../../looks/gradeColors.ts';
 import { getLang } from '../../texts/language.ts';
 import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { t } from '../../texts/texts.ts';
-import { ROLE_LOOKS } from '../grades.ts';
+import { ROLE_TEXTS_AND_BACKGROUNDS } from '../gradeAndRoleLooks.ts';
 
 export interface RecruitmentShareCard {
   readonly name: string;
@@ -29,10 +29,10 @@ export const createShareCard = (employee: MasterEmployee, portrait: string, comp
   grade: employee.grade,
   gradeColor: GRADE_COLOR[employee.grade],
   name: getEmpName(employee) ?? '',
-  role: t(ROLE_LOOKS[employee.role].text),
+  role: t(ROLE_TEXTS_AND_BACKGROUNDS[employee.role].text),
   language: getLang(),
   headline: t('share_recruit_headline'),
-  background: ROLE_LOOKS[employee.role].workplace,
+  background: ROLE_TEXTS_AND_BACKGROUNDS[employee.role].workplace,
 });
 
 export const recruitmentSharePost = ({ headline, grade, name }: RecruitmentShareCard): string =>

@@ -1,5 +1,5 @@
 /** Calls a function again and again while any aircraft or crew is on its way. */
-import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
+import { getAllTransitingAircraft } from '../../../rules/fleet/aircraftMovedWithoutMission.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 
 const INTERVAL_MS = 10_000;

@@ -2,10 +2,10 @@
  * Writes the first lines of the event log: where the player is, what the company does, and whether the outside services answer.
  */
 import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { getAllTransitingAircraft } from '../../../rules/fleet/aircraftMovedWithoutMission.ts';
 import { aircraftMaintenanceStatus } from '../../../rules/fleet/maintenanceInterval.ts';
-import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
-import { isInWorkshop, readMaintenanceSession } from '../../hangar/maintenanceSessions.ts';
+import { isInWorkshop, readMaintenanceSession } from '../../hangar/aircraftMaintenanceSessions.ts';
 import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import { addEventLogLine, formatArrivalDurationSec } from '../../state/eventLogLines.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
@@ -15,7 +15,7 @@ import { getUtcNow } from '../../time/utcTime.ts';
 import { fetchMetars } from '../../weather/fetchMetars.ts';
 import { getCachedMetar } from '../../weather/metarCache.ts';
 import { checkMetarServiceAvailable } from '../../weather/metarService.ts';
-import { describeCrewFlight } from './arrivals.ts';
+import { describeCrewFlight } from './aircraftArrivals.ts';
 
 const route = (from: string, to: string) => ({ from: msfsAirportCode(from), to: msfsAirportCode(to) });
 

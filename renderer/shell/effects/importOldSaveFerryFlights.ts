@@ -2,7 +2,7 @@
  * Imports journeys that earlier versions of the game didn't store with the aircraft: ferry flights under way, and returns to the
  * hub that are due after a mission.
  */
-import { fields, listOf, number, parseStoredJson, recordOf, text } from '../../../rules/valueShapes.ts';
+import { listOf, number, parseStoredJson, recordOf, shapeWithFields, text } from '../../../rules/valueShapes.ts';
 import { transitionAircraftState } from '../../hangar/fleetActions.ts';
 import { changeAircraftWithoutServer, isAircraftUnknownToServer } from '../../state/aircraftUnknownToServer.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
@@ -12,7 +12,11 @@ const FERRIES = 'wl_ferry_pending';
 const RESERVED = 'wl_hub_reserve';
 
 const ferries = recordOf(
-  fields<{ startMs: number; durationMs: number; destIcao: string }>({ startMs: number, durationMs: number, destIcao: text }),
+  shapeWithFields<{ startMs: number; durationMs: number; destIcao: string }>({
+    startMs: number,
+    durationMs: number,
+    destIcao: text,
+  }),
 );
 
 /**

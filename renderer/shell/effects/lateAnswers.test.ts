@@ -1,13 +1,13 @@
 /** Tests the page with the whole program and the local game server, while the server's answers get lost. */
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { employ } from '../../../gameServer/testCompany.ts';
-import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../../gameServer/testGameServer.ts';
 import { startTestProgram } from '../../../main/sync/testProgram.ts';
 import type { ServerCallName } from '../../../rules/records/server/calls.ts';
 
 vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => ({ pause: () => undefined }) }));
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const game = await startTestProgram({ ...sandbox, haste: 30 });
 vi.stubGlobal('window', Object.assign(new EventTarget(), game));
 vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => undefined, removeItem: () => undefined });
@@ -22,14 +22,14 @@ const { usePlayerStore } = await import('../../state/playerStore.ts');
 const { useWishOutcomes, forgetWishOutcomes } = await import('../../state/wishOutcomes.ts');
 const { useMarket } = await import('../../market/marketStore.ts');
 const { useShop, enterShop } = await import('../../market/shop/shopStore.ts');
-const { followMainProcess } = await import('./mainProcessUpdates.ts');
-const { keepCompanySynced, syncCompany } = await import('../../company/useCompanySync.ts');
+const { followMainProcess } = await import('./storeUpdatesFromMainProcess.ts');
+const { keepCompanySynced, updateCompanyFromServer } = await import('../../company/useCompanySync.ts');
 const { followLateAnswers } = await import('./lateAnswers.ts');
 const ends = [followMainProcess(), keepCompanySynced(), followLateAnswers()];
 afterAll(() => {
   for (const end of ends) end();
 });
-await syncCompany();
+await updateCompanyFromServer();
 beforeEach(forgetWishOutcomes);
 
 const findOffer = async () => {
@@ -86,7 +86,7 @@ const wishes: Readonly<Record<string, Wish>> = {
   'a sold aircraft': {
     path: '/v1/aircraft/sell',
     ask: async () => {
-      const { sellAircraft } = await import('../../market/own/disposal.ts');
+      const { sellAircraft } = await import('../../market/own/aircraftSalesAndLeases.ts');
       const [sold] = fleet();
       return sold && sellAircraft(sold);
     },
@@ -121,7 +121,7 @@ test.each(Object.entries(wishes))(
     // An impatient player clicks again.
     await ask();
     sandbox.switches.calm({});
-    await syncCompany();
+    await updateCompanyFromServer();
     await vi.waitFor(() => expect(useWishOutcomes.getState().news).toHaveLength(1));
     // The player clicks once more, just before the dialog closes.
     if (wish === 'an aircraft') await ask();
@@ -137,12 +137,12 @@ test.each(Object.entries(wishes))(
 
 test("when the server confirms an employee's dismissal late, the message to the player still names the employee", async () => {
   sandbox.change('buyer', (turn) => void employ(turn, 'MEC001'));
-  await syncCompany();
+  await updateCompanyFromServer();
   const { useStaffStore } = await import('../../state/staffStore.ts');
   const { fireEmployee } = await import('../../staff/serverRequestsAboutStaff.ts');
   const mechanic = useStaffStore.getState().employees.find(({ employee_id }) => employee_id === 'MEC001');
   await sandbox.loseAnswers('/v1/employees/fire', () => fireEmployee(mechanic?.hired_id ?? 0));
-  await syncCompany();
+  await updateCompanyFromServer();
   await vi.waitFor(() => expect(useWishOutcomes.getState().news).toEqual([expect.stringContaining(` · ${mechanic?.name_kr}\n`)]));
 });
 
@@ -170,7 +170,7 @@ test.each(Object.entries(refusals))(
     sandbox.switches.refuse({ path, status: 409, code: 'CONFLICT', inner_code: 'SOME_RULE', retryable: false });
     await ask();
     expect(useWishOutcomes.getState().news).toEqual([]);
-    await syncCompany();
+    await updateCompanyFromServer();
     await vi.waitFor(() => expect(useWishOutcomes.getState().news).toEqual([expect.stringContaining('SOME_RULE')]));
     expect(usePlayerStore.getState().balance).toBe(balance);
     expect(await game.v1API.pendingRequests()).toEqual([]);

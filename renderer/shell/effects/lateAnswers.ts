@@ -2,46 +2,50 @@
  * Handles the server's late answers. Each is passed to the function that also handles answers that come in time. After that, the
  * next steps of the wish are carried out, and the player is told whether the wish is done.
  */
-import type { LateAnswer, LateAnswerCall, LateRefusalCall } from '../../../bridge/v1/lateAnswers.ts';
+import type { LateAnswer, ServerCallAnsweredLate, ServerCallRefusedLate } from '../../../bridge/v1/lateAnswers.ts';
 import type { V1Success } from '../../../rules/records/server/callResult.ts';
-import type { StepAfterAnswer, StepAfterAnswerKind, StepAfterAnswerOf } from '../../../rules/records/server/stepsAfterAnswer.ts';
+import type {
+  StepAfterAnswer,
+  StepAfterAnswerKind,
+  StepAfterAnswerOfKind,
+} from '../../../rules/records/server/stepsAfterAnswer.ts';
 import { receiveCheckRideFeeAnswer, requestPaidCheckRide } from '../../checkRide/applyForCheckRide.ts';
 import { combineCleanups } from '../../combineCleanups.ts';
-import { seatPlayerAfterLateAnswer } from '../../company/assignments/crewMoves.ts';
 import { fillFreedHubSeat } from '../../company/assignments/hubStaff.ts';
-import { receiveHubTransferAnswer } from '../../company/hub/hubTransfer.ts';
+import { seatPlayerAfterLateAnswer } from '../../company/assignments/pilotSeatAssignment.ts';
+import { receiveHubTransferAnswer } from '../../company/hub/hubAirportChange.ts';
 import { receiveLoanAnswer, receiveRepaymentAnswer } from '../../company/loans/loans.ts';
 import { receiveUpgradeAnswer } from '../../company/office/officeUpgrade.ts';
 import { receiveSettlementAnswer } from '../../company/weeklySettlement/settleWeek.ts';
-import { dispatchAfterLeaseRenewal } from '../../hangar/crewFlightsApprovedByPlayer.ts';
+import { dispatchAfterLeaseRenewal } from '../../hangar/crewFlightsAndLeaseRenewal.ts';
 import { receiveFerryAnswer } from '../../hangar/fleetMoves.ts';
-import { showNewName } from '../../header/nameChange.ts';
+import { showNewName } from '../../header/playerOrCompanyRenaming.ts';
 import { receiveJourneyAnswer } from '../../map/travel/playerTravel.ts';
+import { receiveAircraft, receiveNewAircraft } from '../../market/aircraftPurchaseAndLeaseAnswers.ts';
 import { receiveItemSaleAnswer, receiveStackSaleAnswer } from '../../market/items/sellItems.ts';
-import { receiveAircraftSaleAnswer } from '../../market/own/disposal.ts';
-import { receiveAircraft, receiveNewAircraft } from '../../market/receiveAircraft.ts';
+import { receiveAircraftSaleAnswer } from '../../market/own/aircraftSalesAndLeases.ts';
 import { receiveBoughtItem } from '../../market/shop/buyItem.ts';
-import { continueHiring, receiveLateHiring, receiveLateRecruits } from '../../recruitment/recruitment.ts';
-import { receiveLateSeatRefusal, receiveLateSeats } from '../../state/crewChanges.ts';
+import { hireRemainingRecruits, receiveLateHiring, receiveLateRecruits } from '../../recruitment/recruitment.ts';
+import { receiveLateSeatConfirmation, receiveLateSeatRefusal } from '../../state/crewChanges.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { onAuthorityPhase } from '../../state/serverAndSimulatorStatus.ts';
+import { callWhenAuthorityPhaseBegins } from '../../state/serverAndSimulatorStatus.ts';
 import { applyServerAnswer } from '../../state/serverAnswers.ts';
 import {
   areNextStepsSkipped,
   carryOutNextStep,
+  runWithoutDuplicateSteps,
   type StepOutcome,
-  skipNextStepsWhileRunning,
 } from '../../state/stepsAfterAnswer.ts';
-import { forgetWishOutcomes, tellWishOutcome } from '../../state/wishOutcomes.ts';
+import { forgetWishOutcomes, tellPlayerWishOutcome } from '../../state/wishOutcomes.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 
-type Answered<Call extends LateAnswerCall> = Extract<LateAnswer, { readonly call: Call; readonly data: unknown }>;
-type DataOf<Call extends LateAnswerCall> = Answered<Call>['data'];
+type Answered<Call extends ServerCallAnsweredLate> = Extract<LateAnswer, { readonly call: Call; readonly data: unknown }>;
+type DataOf<Call extends ServerCallAnsweredLate> = Answered<Call>['data'];
 
 // biome-ignore lint/suspicious/noConfusingVoidType: most `receive` functions return nothing
 type Told = boolean | string | { readonly rest: StepOutcome } | null | void;
 
-interface Late<Call extends LateAnswerCall> {
+interface Late<Call extends ServerCallAnsweredLate> {
   /** The name of the wish in the message to the player. Null when the player gets no message. */
   readonly wish: TextKey | null;
   /**
@@ -57,7 +61,7 @@ interface Late<Call extends LateAnswerCall> {
   readonly news?: (data: DataOf<Call>) => TextKey;
 }
 
-const late: { readonly [Call in LateAnswerCall]: Late<Call> } = {
+const late: { readonly [Call in ServerCallAnsweredLate]: Late<Call> } = {
   'POST /v1/account/rename': { wish: 'ans_wish_name', receive: showNewName },
   'POST /v1/economy/loan/borrow': { wish: 'cp_tx_loan_taken', receive: receiveLoanAnswer },
   'POST /v1/economy/loan/repay': { wish: 'cp_tx_loan_repaid', receive: receiveRepaymentAnswer },
@@ -100,7 +104,11 @@ const late: { readonly [Call in LateAnswerCall]: Late<Call> } = {
   'POST /v1/employees/convert-card': { wish: 'ans_wish_cards', receive: applyServerAnswer },
   'POST /v1/employees/convert-all-cards': { wish: 'ans_wish_cards', receive: applyServerAnswer },
   'POST /v1/employees/assign': { wish: 'cp_assign_btn', receive: applyServerAnswer },
-  'POST /v1/employees/assign-batch': { wish: 'cp_assign_btn', receive: receiveLateSeats, refuse: receiveLateSeatRefusal },
+  'POST /v1/employees/assign-batch': {
+    wish: 'cp_assign_btn',
+    receive: receiveLateSeatConfirmation,
+    refuse: receiveLateSeatRefusal,
+  },
   'POST /v1/employees/fire': { wish: 'stf_fire_btn', receive: applyServerAnswer },
   'POST /v1/operations/employee-bonus': { wish: 'cp_tx_bonus', receive: applyServerAnswer },
 
@@ -125,17 +133,17 @@ const late: { readonly [Call in LateAnswerCall]: Late<Call> } = {
   'POST /v1/reward-mails/claim': { wish: 'email_reward_attachment', receive: applyServerAnswer },
 };
 
-const goOnWith: { readonly [Kind in StepAfterAnswerKind]: (step: StepAfterAnswerOf<Kind>) => Promise<StepOutcome> } = {
+const goOnWith: { readonly [Kind in StepAfterAnswerKind]: (step: StepAfterAnswerOfKind<Kind>) => Promise<StepOutcome> } = {
   TAKE_SEAT: ({ aircraft }) => seatPlayerAfterLateAnswer(aircraft),
   POST_AT_HUB: ({ employee, seat }) => fillFreedHubSeat(employee, seat),
-  HIRE: ({ employees }) => continueHiring(employees),
+  HIRE: ({ employees }) => hireRemainingRecruits(employees),
   DISPATCH: ({ aircraft }) => dispatchAfterLeaseRenewal(aircraft),
   CHECK_RIDE: ({ ratingIndex }) => requestPaidCheckRide(ratingIndex),
 };
 
 const tell = (wish: TextKey | null, news: string, name?: unknown): void => {
   const title = wish && [t(wish), ...(typeof name === 'string' && name ? [name] : [])].join(' · ');
-  if (title) tellWishOutcome(`${title}\n${news}`);
+  if (title) tellPlayerWishOutcome(`${title}\n${news}`);
 };
 
 /** Tells the player that the wish is done, or why its next steps couldn't be carried out. */
@@ -167,22 +175,22 @@ const carryOutOpenStep = (requestId: string): Promise<StepOutcome | undefined> =
   return rest;
 };
 
-const isLateAnswerCall = (call: string): call is LateAnswerCall => Object.hasOwn(late, call);
+const isLateAnswerCall = (call: string): call is ServerCallAnsweredLate => Object.hasOwn(late, call);
 
 /** Carries out the next steps that were left open when the page was reloaded or the program ended. */
 const takeUpNextSteps = async (): Promise<void> => {
   for (const { requestId, endpoint } of await window.v1API.nextSteps()) {
     if (areNextStepsSkipped(requestId)) continue;
     const call = `POST ${endpoint}`;
-    const rest = await skipNextStepsWhileRunning(requestId, () => carryOutOpenStep(requestId));
+    const rest = await runWithoutDuplicateSteps(requestId, () => carryOutOpenStep(requestId));
     if (rest !== undefined && isLateAnswerCall(call)) tellOutcome(late[call].wish, rest);
   }
 };
 
-const receive = async (answered: Answered<LateAnswerCall>): Promise<void> => {
+const receive = async (answered: Answered<ServerCallAnsweredLate>): Promise<void> => {
   const { call, data, requestId, next, about } = answered;
   // The cast is safe, because each entry of `late` takes the answers to its own call. The compiler can't see this.
-  const { wish, receive: take, news } = late[call] as unknown as Late<LateAnswerCall>;
+  const { wish, receive: take, news } = late[call] as unknown as Late<ServerCallAnsweredLate>;
   let outcome: Told = null;
   try {
     outcome = await take(data, { ok: true, data, replayed: true, requestId }, answered);
@@ -192,7 +200,7 @@ const receive = async (answered: Answered<LateAnswerCall>): Promise<void> => {
   }
   const rest = typeof outcome === 'object' && outcome ? outcome.rest : null;
   const left = rest ?? (next && (await carryOutOpenStep(requestId))) ?? null;
-  if (outcome === true && left === null) tellWishOutcome(null);
+  if (outcome === true && left === null) tellPlayerWishOutcome(null);
   else tellOutcome(wish, left, news?.(data), outcome ?? about);
 };
 
@@ -202,7 +210,7 @@ const receiveLateAnswer = (answer: LateAnswer): void => {
     return;
   }
   if (!('refusal' in answer)) {
-    void skipNextStepsWhileRunning(answer.requestId, () => receive(answer));
+    void runWithoutDuplicateSteps(answer.requestId, () => receive(answer));
     return;
   }
   const { wish, refuse } = late[answer.call];
@@ -214,7 +222,7 @@ const receiveLateAnswer = (answer: LateAnswer): void => {
  * The names of the wishes that the main process repeats until the server answers. If the server refuses one, the message to the
  * player begins with its name.
  */
-const promised: Readonly<Record<LateRefusalCall, TextKey>> = {
+const promised: Readonly<Record<ServerCallRefusedLate, TextKey>> = {
   'POST /v1/market/used/purchase': 'cp_tx_ac_buy_used',
   'POST /v1/maintenance/start': 'cp_tx_maintenance',
   'POST /v1/maintenance/cancel': 'cp_tx_maintenance_refund',
@@ -231,5 +239,5 @@ export const followLateAnswers = (): (() => void) =>
     }),
     window.v1API.onLateRefusal((call, refusal) => tellRefusal(promised[call], refusal)),
     // When the player signs out, unread messages are dropped, because the next account must not read them.
-    onAuthorityPhase('OFFLINE', forgetWishOutcomes),
+    callWhenAuthorityPhaseBegins('OFFLINE', forgetWishOutcomes),
   ]);

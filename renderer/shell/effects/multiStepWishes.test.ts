@@ -10,16 +10,16 @@ import { setTimeout as wait } from 'node:timers/promises';
 import Sqlite from 'better-sqlite3';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
 import { createAircraft } from '../../../gameServer/fleet/createAircraft.ts';
-import { createTestCompany, employ, seatCaptain } from '../../../gameServer/testCompany.ts';
+import { addCaptainToAircraft, createTestCompany, employ } from '../../../gameServer/testCompany.ts';
 import { exampleCrewFlight } from '../../../gameServer/testFlightRequests.ts';
-import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../../gameServer/testGameServer.ts';
 import { startTestProgram, type TestProgram } from '../../../main/sync/testProgram.ts';
 import { t } from '../../texts/texts.ts';
 
 vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => ({ pause: () => undefined }) }));
 const folder = mkdtempSync(path.join(tmpdir(), 'whole-wishes-'));
 afterAll(() => rmSync(folder, { recursive: true }));
-const sandbox = await startTestSandbox({ folder });
+const sandbox = await startTestGameServer({ folder });
 const { switches } = sandbox;
 const world = { ...sandbox, haste: 30 };
 
@@ -30,7 +30,7 @@ const found = async () => {
     const { game, reference, now } = turn;
     Object.assign(game.economy, { level: 20, reputation: 60, special_currency: 50 });
     turn.book(9_000_000, 'GRANT');
-    seatCaptain(turn);
+    addCaptainToAircraft(turn);
     const type = reference.aircraft.getById('SP002');
     if (!type) throw new Error('NO_TYPE');
     const addCrewed = (at: string, pilot: string) => {
@@ -91,19 +91,19 @@ const openPage = async (game: TestProgram) => {
   const { useStaffStore } = await import('../../state/staffStore.ts');
   const { useWishOutcomes } = await import('../../state/wishOutcomes.ts');
   const { hydrateGameProgressStorage } = await import('../../state/gameProgressStorage.ts');
-  const { followMainProcess } = await import('./mainProcessUpdates.ts');
-  const { syncCompany, keepCompanySynced } = await import('../../company/useCompanySync.ts');
+  const { followMainProcess } = await import('./storeUpdatesFromMainProcess.ts');
+  const { updateCompanyFromServer, keepCompanySynced } = await import('../../company/useCompanySync.ts');
   const { followLateAnswers } = await import('./lateAnswers.ts');
-  const { loadCatalogue } = await import('../../state/referenceData.ts');
+  const { loadAircraftCatalogue } = await import('../../state/referenceData.ts');
   hydrateGameProgressStorage({}, 'epoch');
-  await loadCatalogue();
+  await loadAircraftCatalogue();
   const ends = [followMainProcess(), keepCompanySynced(), followLateAnswers()];
   const stop = () => {
     life.isOver = true;
     for (const end of ends.splice(0)) end();
   };
   onTestFinished(stop);
-  await syncCompany();
+  await updateCompanyFromServer();
   const find = (type: string) => {
     const person = useStaffStore.getState().employees.find(({ employee_id }) => employee_id === type);
     if (!person) throw new Error(type);
@@ -119,7 +119,7 @@ const openPage = async (game: TestProgram) => {
     stop,
     find,
     aircraftAt,
-    syncCompany,
+    updateCompanyFromServer,
     player: usePlayerStore.getState,
     news: () => useWishOutcomes.getState().news,
     isAnswerMissing: () => useWishOutcomes.getState().isAnswerMissing,
@@ -168,10 +168,10 @@ const purchases: Readonly<Record<string, { readonly path: string; readonly choos
 };
 
 const chooseRecruits = async (count: 1 | 5): Promise<() => Promise<void>> => {
-  const { openRecruitment, refreshPendingContracts, useRecruitment, recruitEmployees } = await import(
+  const { prepareRecruitmentDialog, refreshPendingContracts, useRecruitment, recruitEmployees } = await import(
     '../../recruitment/recruitment.ts'
   );
-  const close = openRecruitment();
+  const close = prepareRecruitmentDialog();
   await refreshPendingContracts();
   await vi.waitUntil(() => useRecruitment.getState().pool !== null);
   return () => {
@@ -182,10 +182,10 @@ const chooseRecruits = async (count: 1 | 5): Promise<() => Promise<void>> => {
 };
 
 const sitDownAt = (icao: string) => async (page: Page) => {
-  const { openAssignmentDialog, closeAssignmentDialog } = await import('../../company/companyDialog.ts');
-  const { becomeCaptain } = await import('../../company/assignments/crewMoves.ts');
+  const { openAssignmentDialog, closeAssignmentDialog } = await import('../../company/shownCompanyDialog.ts');
+  const { seatPlayerAsCaptain } = await import('../../company/assignments/pilotSeatAssignment.ts');
   openAssignmentDialog();
-  await becomeCaptain(page.aircraftAt(icao));
+  await seatPlayerAsCaptain(page.aircraftAt(icao));
   // The player opens and closes the dialog again, to see whether the seat has changed.
   await closeAssignmentDialog();
   openAssignmentDialog();
@@ -231,9 +231,9 @@ const wishes: Readonly<Record<string, Wish>> = {
   'the renewal of a lease, after which the crew departs': {
     paths: ['/v1/aircraft/renew-lease'],
     ask: async ({ aircraftAt }) => {
-      const { renewAircraftLease } = await import('../../hangar/crewFlightsApprovedByPlayer.ts');
+      const { renewLeaseInHangar } = await import('../../hangar/crewFlightsAndLeaseRenewal.ts');
       const { id, lease_due_at } = aircraftAt('RKPU');
-      await renewAircraftLease(id, lease_due_at ?? '', true);
+      await renewLeaseInHangar(id, lease_due_at ?? '', true);
     },
     isDone: ({ aircraftAt }) => {
       expect(aircraftAt('RKPU')).toMatchObject({ ai_status: 'DISPATCH_COUNTDOWN', lease_renewal_pending: 0 });
@@ -271,7 +271,7 @@ test.each(cases)('all steps of a wish are carried out: $name (answer to $path: $
     page = await openPage(next);
   } else {
     switches.calm({});
-    await page.syncCompany();
+    await page.updateCompanyFromServer();
   }
   const api = window.v1API;
   await vi.waitFor(async () => expect([...(await api.pendingRequests()), ...(await api.nextSteps())]).toEqual([]));
@@ -287,17 +287,17 @@ test.each(cases)('all steps of a wish are carried out: $name (answer to $path: $
 test('a player who asks for a seat in another aircraft keeps the old seat until the server has answered', async () => {
   const { game } = await found();
   const page = await openPage(game);
-  const { becomeCaptain, assignPilot } = await import('../../company/assignments/crewMoves.ts');
+  const { seatPlayerAsCaptain, assignPilot } = await import('../../company/assignments/pilotSeatAssignment.ts');
   const { useAssignmentDialog } = await import('../../company/assignments/assignments.ts');
   const { useOpenRequests } = await import('../../state/openRequests.ts');
   const own = page.aircraftAt('RKSI');
-  await becomeCaptain(own);
+  await seatPlayerAsCaptain(own);
   switches.delay({ path: '/v1/operations/travel', ms: 1500 });
-  const leaving = becomeCaptain(page.aircraftAt('RKPC'));
+  const leaving = seatPlayerAsCaptain(page.aircraftAt('RKPC'));
   await vi.waitFor(() => expect(useOpenRequests.getState().requests).toMatchObject([{ next: { kind: 'TAKE_SEAT' } }]));
   await assignPilot(page.find('PLT001'), own, 'CAPTAIN');
   expect(useAssignmentDialog.getState().message).toMatchObject({ ok: false, text: t('ans_missing') });
-  await becomeCaptain(own);
+  await seatPlayerAsCaptain(own);
   await leaving;
   expect(page.player()).toMatchObject({ assignedAircraftId: own.id, currentAirportIcao: 'RKPC' });
 });
@@ -354,7 +354,7 @@ test("if the server's answer with the recruits comes late, and the player can't 
   switches.drop({ path: '/v1/gacha/roll', count: 1000 });
   await wishes['five new people']?.ask(page);
   switches.calm({});
-  await page.syncCompany();
+  await page.updateCompanyFromServer();
   await vi.waitFor(() => expect(page.news()).toEqual([expect.stringContaining(t('gacha_contract_too_dear'))]));
 });
 
@@ -398,7 +398,7 @@ test('no wish stays half done when an impatient player has a bad connection', as
       page = await openPage(next);
     }
     switches.calm({});
-    await page.syncCompany();
+    await page.updateCompanyFromServer();
     const api = window.v1API;
     await vi.waitFor(async () => expect([...(await api.pendingRequests()), ...(await api.nextSteps())], about).toEqual([]));
     const { pending } = await call('GET /v1/employees/pending-contracts', {});
@@ -419,7 +419,7 @@ test('no wish stays half done when an impatient player has a bad connection', as
     change(({ game: { economy } }) => {
       economy.special_currency = 50;
     });
-    await page.syncCompany();
+    await page.updateCompanyFromServer();
   }
 });
 
@@ -435,7 +435,7 @@ test('each click that costs something is booked once, however long the connectio
       company.training_manual = 10_000;
       for (const one of employees) Object.assign(one, plenty);
     });
-    await page.syncCompany();
+    await page.updateCompanyFromServer();
     const [name, { path: call, choose }] = oneOf(Object.entries(purchases));
     const click = await choose(page);
     const before = countBooked(call);

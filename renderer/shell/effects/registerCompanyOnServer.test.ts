@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../../gameServer/testGameServer.ts';
 import { startTestProgram, type TestProgram } from '../../../main/sync/testProgram.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 
 const start = async (): Promise<TestProgram> => {
   const game = await startTestProgram(sandbox);

@@ -3,7 +3,7 @@
  * program ended. Until the server knows the company, the player can't buy, hire or borrow.
  */
 import type { V1Failure } from '../../../rules/records/server/callResult.ts';
-import { syncCompany } from '../../company/useCompanySync.ts';
+import { updateCompanyFromServer } from '../../company/useCompanySync.ts';
 import { settle } from '../../state/settle.ts';
 import { isFoundingCompany } from '../title/enterGame.ts';
 
@@ -11,5 +11,5 @@ import { isFoundingCompany } from '../title/enterGame.ts';
 export const registerCompanyOnServer = async (): Promise<void> => {
   if (await isFoundingCompany()) return;
   const log = ({ code }: V1Failure) => console.error('[unknown company]', code);
-  await settle<unknown, void>(window.v1API.importEconomy(), { done: syncCompany, refused: log, unanswered: log });
+  await settle<unknown, void>(window.v1API.importEconomy(), { done: updateCompanyFromServer, refused: log, unanswered: log });
 };

@@ -1,17 +1,17 @@
 /** Follows an announced shutdown of the game server, which ends the player's flight and leads back to the title screen. */
 import type { MaintenanceSettlementResult } from '../../../bridge/serverMaintenanceShutdown.ts';
-import { clearCheckRide } from '../../flight/cancelCheckRide.ts';
+import { forgetEndedCheckRide } from '../../flight/cancelCheckRide.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { followShutdown } from '../../state/serverShutdown.ts';
-import { setIsServerShutDown } from '../../state/useGameStartStatus.ts';
-import { cancelSignIn } from '../signIn/useAccountGate.ts';
+import { setIsServerShutDown } from '../../state/useGameEntryStatus.ts';
+import { cancelSignIn } from '../signIn/useSignInStatus.ts';
 
 /** Removes the flight that the main process has settled. If the shutdown was called off, the flight goes on. */
 const endFlight = ({ kind, offerToken }: MaintenanceSettlementResult): void => {
   const { activeMission, reconcilePersistedMissionPresence } = useMissionStore.getState();
   if (!offerToken || activeMission?.token !== offerToken) return;
   if (kind === 'mission' || kind === 'checkride') reconcilePersistedMissionPresence();
-  if (kind === 'checkride') clearCheckRide(offerToken);
+  if (kind === 'checkride') forgetEndedCheckRide(offerToken);
 };
 
 export const leaveGameAtShutdown = (): (() => void) =>

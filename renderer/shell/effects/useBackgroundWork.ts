@@ -8,26 +8,26 @@ import { keepUnreadCountFresh, refreshUnreadCount } from '../../mail/unreadMail.
 import { exchangeLiveFlights } from '../../map/live/liveFlightExchange.ts';
 import { followLeaseReturns } from '../../notices/leaseReturns.ts';
 import { followOverdueLeases } from '../../notices/overdueLeases.ts';
-import { ensureCheckRideEmailNotices } from '../../state/checkRideMails.ts';
-import { isNewGame } from '../../state/gameEntryFlags.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { hasSavedCompany, saveUser } from '../../state/readAndWriteSave.ts';
+import { isNewGame } from '../../state/screenAfterPageReload.ts';
 import { useAuthorityStore, useServerAvailabilityStore } from '../../state/serverAndSimulatorStatus.ts';
-import { useGameStartStatus } from '../../state/useGameStartStatus.ts';
+import { ensureCheckRideEmailNotices } from '../../state/unlockedCheckRideMails.ts';
+import { useGameEntryStatus } from '../../state/useGameEntryStatus.ts';
 import { getLang } from '../../texts/language.ts';
-import { followTutorial } from '../../tutorial/tutorialTalk.ts';
-import { useAccountGate } from '../signIn/useAccountGate.ts';
-import { correctAircraftStates, keepTransitsCorrected } from './aircraftStateCorrections.ts';
-import { announceArrivals, confirmCompletedArrivals } from './arrivals.ts';
+import { advanceTutorialWhenTaskDone } from '../../tutorial/tutorialTalk.ts';
+import { useSignInStatus } from '../signIn/useSignInStatus.ts';
+import { announceApproachingAircraft, askServerToConfirmArrivals } from './aircraftArrivals.ts';
 import { completeAircraftFromOldSaves } from './completeAircraftFromOldSaves.ts';
 import { logSessionSummary } from './firstEventLogLines.ts';
 import { importOldSaveFerryFlights } from './importOldSaveFerryFlights.ts';
 import { followLateAnswers } from './lateAnswers.ts';
-import { followMainProcess, followMovements } from './mainProcessUpdates.ts';
-import { followMissions } from './missionUpdates.ts';
+import { followMissions } from './missionUpdatesFromMainProcess.ts';
+import { correctTravellingAircraftStates, markAircraftFlyingOrIdle } from './oldSaveAircraftStateCorrections.ts';
 import { registerCompanyOnServer } from './registerCompanyOnServer.ts';
+import { requestWeeklySettlementWhenDue } from './requestWeeklySettlementWhenDue.ts';
 import { leaveGameAtShutdown } from './serverShutdown.ts';
-import { followWeeklySettlement } from './weeklySettlement.ts';
+import { followMainProcess, followMovements } from './storeUpdatesFromMainProcess.ts';
 
 /** Runs the effect `start` as long as `holds` is true, and starts it again when the account changes. */
 const useWhile = (holds: boolean, start: EffectCallback, account?: string): void => {
@@ -45,7 +45,7 @@ const followNews: EffectCallback = () => {
     followLateAnswers,
     receiveContractEvents,
     exchangeLiveFlights,
-    confirmCompletedArrivals,
+    askServerToConfirmArrivals,
     keepUnreadCountFresh,
   ].map((follow) => follow());
   return combineCleanups(ends);
@@ -81,9 +81,9 @@ const mailCheckRides: EffectCallback = () => {
 
 /** Runs all work that goes on behind the screens. To be used only once, by `App`. Otherwise this work would be done twice. */
 export const useBackgroundWork = (): void => {
-  const { isStarted, isCompanyLoaded } = useGameStartStatus();
-  const isSignedIn = useAccountGate(({ state }) => state === 'ready');
-  const account = useAccountGate(({ identity }) => identity?.google_sub);
+  const { isStarted, isCompanyLoaded } = useGameEntryStatus();
+  const isSignedIn = useSignInStatus(({ state }) => state === 'ready');
+  const account = useSignInStatus(({ identity }) => identity?.google_sub);
   const isServerReady = useAuthorityStore(({ status }) => status.phase === 'READY');
   const isUnknown = useAuthorityStore(({ status }) => status.errorCode === 'AUTHORITATIVE_STATE_MISSING');
   const isReachable = useServerAvailabilityStore(({ availability }) => availability.status !== 'offline');
@@ -94,15 +94,15 @@ export const useBackgroundWork = (): void => {
   useWhile(isStarted && isCompanyLoaded, storeLanguage);
   useWhile(isSignedIn && isUnknown && isReachable, registerCompany, account);
   useWhile(isStarted && !isNewGame && isCompanyLoaded, continueGame);
-  useWhile(isStarted, keepTransitsCorrected);
-  useWhile(isStarted, announceArrivals);
+  useWhile(isStarted, correctTravellingAircraftStates);
+  useWhile(isStarted, announceApproachingAircraft);
   useWhile(isStarted && isSignedIn, followMovements, account);
-  useWhile(isStarted && areCrewsKnown, correctAircraftStates);
+  useWhile(isStarted && areCrewsKnown, markAircraftFlyingOrIdle);
   useWhile(isStarted && areCrewsKnown && isCompanyLoaded, importOldSaveFerryFlights);
-  useWhile(isStarted && isCompanyLoaded, followTutorial);
+  useWhile(isStarted && isCompanyLoaded, advanceTutorialWhenTaskDone);
   useWhile(isStarted && areCrewsKnown && isCompanyLoaded, openLog);
   const isInLine = isStarted && isCompanyLoaded && isServerReady;
   useWhile(isInLine, mailCheckRides);
   useWhile(isInLine, completeMaintenanceWhenDue);
-  useWhile(isInLine, followWeeklySettlement, account);
+  useWhile(isInLine, requestWeeklySettlementWhenDue, account);
 };

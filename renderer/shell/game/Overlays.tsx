@@ -7,11 +7,11 @@ import { refreshUnreadCount } from '../../mail/unreadMail.ts';
 import { GameNotices } from '../../notices/GameNotices.tsx';
 import { GachaModal } from '../../recruitment/GachaModal.tsx';
 import { closeDialog, type GameDialog, useGameDialog } from '../../state/gameDialogs.ts';
-import { leaveGame } from '../../state/useGameStartStatus.ts';
+import { returnToTitleScreen } from '../../state/useGameEntryStatus.ts';
 import { ErrorBoundary, ErrorIsolatedParts } from '../../widgets/ErrorBoundary.tsx';
 import { CloudSaveStatus } from '../CloudSaveStatus.tsx';
 import { SettingsModal } from '../settings/SettingsModal.tsx';
-import { GivenUpCompany, MissedContractDepartureMessage, NoRecruiter, QuitQuestion } from './smallDialogs.tsx';
+import { CompanyGoneFromServerDialog, MissedContractDepartureMessage, NoRecruiter, QuitQuestion } from './smallDialogs.tsx';
 
 const closeInbox = (): void => {
   closeDialog();
@@ -20,7 +20,7 @@ const closeInbox = (): void => {
 
 const dialogs: Readonly<Record<GameDialog, ComponentType>> = {
   mail: () => <EmailInbox onClose={closeInbox} />,
-  settings: () => <SettingsModal onClose={closeDialog} onMainMenu={leaveGame} />,
+  settings: () => <SettingsModal onClose={closeDialog} onMainMenu={returnToTitleScreen} />,
   recruitment: () => <GachaModal onClose={closeDialog} />,
   quit: QuitQuestion,
   'no-recruiter': NoRecruiter,
@@ -32,7 +32,7 @@ const notices = {
   'weekly-settlement': WeeklySettlementNotices,
   hub: GameNotices,
   'claim-timeout': MissedContractDepartureMessage,
-  'given-up': GivenUpCompany,
+  'given-up': CompanyGoneFromServerDialog,
 };
 
 export const Overlays = () => {

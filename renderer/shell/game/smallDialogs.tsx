@@ -3,11 +3,11 @@ import { QuitWarning } from '../../flight/QuitWarning.tsx';
 import { onEventWithinPage } from '../../state/eventsWithinPage.ts';
 import { closeDialog } from '../../state/gameDialogs.ts';
 import { useAuthorityStore } from '../../state/serverAndSimulatorStatus.ts';
-import { leaveGame } from '../../state/useGameStartStatus.ts';
+import { returnToTitleScreen } from '../../state/useGameEntryStatus.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { MessageDialog } from '../../widgets/MessageDialog.tsx';
-import { updateTitleScreen } from '../title/useTitleScreen.ts';
+import { setTitleScreenState } from '../title/useTitleScreenStore.ts';
 
 export const QuitQuestion = () => (
   <Dialog label={t('app_quit_confirm_title')} onDismiss={closeDialog}>
@@ -39,13 +39,13 @@ export const MissedContractDepartureMessage = () => {
 };
 
 /** Tells the player that the game server no longer has this company, and offers to found a new one. */
-export const GivenUpCompany = () => {
+export const CompanyGoneFromServerDialog = () => {
   const isGivenUp = useAuthorityStore(({ status }) => status.errorCode === 'COMPANY_GIVEN_UP');
   const [isSeen, setSeen] = useState(false);
   if (!isGivenUp || isSeen) return null;
   const startAnew = () => {
-    leaveGame();
-    updateTitleScreen({ dialog: { kind: 'consent' } });
+    returnToTitleScreen();
+    setTitleScreenState({ dialog: { kind: 'consent' } });
   };
   return (
     <Dialog label={t('app_company_given_up')}>

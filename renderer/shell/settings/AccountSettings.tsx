@@ -2,15 +2,15 @@ import { useState } from 'react';
 import { QuitWarning } from '../../flight/QuitWarning.tsx';
 import { fill, t } from '../../texts/texts.ts';
 import { GoogleLoginModal } from '../signIn/GoogleLoginModal.tsx';
-import { enterWithAccount, signOut, useAccountGate } from '../signIn/useAccountGate.ts';
+import { enterWithAccount, signOut, useSignInStatus } from '../signIn/useSignInStatus.ts';
 import { Section } from './Section.tsx';
-import { useProfileSync } from './useProfileSync.ts';
+import { usePlayerProfileUpload } from './usePlayerProfileUpload.ts';
 
 export const AccountSettings = () => {
-  const identity = useAccountGate((gate) => gate.identity);
+  const identity = useSignInStatus((gate) => gate.identity);
   const [open, setOpen] = useState<'sign-in' | 'sign-out' | null>(null);
   const [isBusy, setIsBusy] = useState(false);
-  const profile = useProfileSync(identity);
+  const profile = usePlayerProfileUpload(identity);
   const leave = async () => {
     setIsBusy(true);
     await signOut();

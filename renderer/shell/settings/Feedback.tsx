@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { settle } from '../../state/settle.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
-import { useAccountGate } from '../signIn/useAccountGate.ts';
+import { useSignInStatus } from '../signIn/useSignInStatus.ts';
 import { Section } from './Section.tsx';
 
 const longest = 500;
@@ -13,7 +13,7 @@ const canSubmitFeedback = (content: string): boolean => {
 };
 
 export const Feedback = () => {
-  const isSignedIn = useAccountGate(({ identity }) => identity !== null);
+  const isSignedIn = useSignInStatus(({ identity }) => identity !== null);
   const [type, setType] = useState('BUG');
   const [content, setContent] = useState('');
   const [isBusy, setIsBusy] = useState(false);

@@ -2,10 +2,10 @@ import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { Waiting } from '../../widgets/Waiting.tsx';
 import { GoogleLoginModal } from './GoogleLoginModal.tsx';
-import { type GateState, type Identity, useAccountGate } from './useAccountGate.ts';
+import { type Identity, type SignInState, useSignInStatus } from './useSignInStatus.ts';
 
 interface Props {
-  readonly state: GateState;
+  readonly state: SignInState;
   readonly onLoginDone: (identity: Identity) => void;
   readonly onRetry: () => void;
   /** Called to return to the title screen. Absent when the player can't go on without signing in. */
@@ -13,7 +13,7 @@ interface Props {
 }
 
 export const AuthGateScreen = ({ state, onLoginDone, onRetry, onCancel }: Props) => {
-  const problem = useAccountGate((gate) => (gate.isSaveUnreadable ? 'ss_save_unreadable' : 'auth_gate_network_error'));
+  const problem = useSignInStatus((gate) => (gate.isSaveUnreadable ? 'ss_save_unreadable' : 'auth_gate_network_error'));
   const cancel = onCancel && (
     <button type="button" className="quiet" onClick={onCancel}>
       {t('auth_gate_cancel')}

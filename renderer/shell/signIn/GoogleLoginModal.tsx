@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { getLang } from '../../texts/language.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import type { Identity } from './useAccountGate.ts';
+import type { Identity } from './useSignInStatus.ts';
 
 interface Props {
   readonly onCancel: () => void;

@@ -18,13 +18,13 @@ const status = (phase: AuthorityStatus['phase'], retryable = false): AuthoritySt
 const signIn = async (answers: Parameters<typeof loadPage>[1]) => {
   const page = await loadPage(null, answers);
   const { keepCompanySynced } = await import('../../company/useCompanySync.ts');
-  const { useGameStartStatus } = await import('../../state/useGameStartStatus.ts');
+  const { useGameEntryStatus } = await import('../../state/useGameEntryStatus.ts');
   const stores = await import('../../state/serverAndSimulatorStatus.ts');
-  return { ...page, ...stores, keepCompanySynced, useGameStartStatus };
+  return { ...page, ...stores, keepCompanySynced, useGameEntryStatus };
 };
 
 test("the game opens even if parts of the company can't be loaded, and the log names those parts", async () => {
-  const { keepCompanySynced, useGameStartStatus, useStaffStore, usePlayerStore } = await signIn({
+  const { keepCompanySynced, useGameEntryStatus, useStaffStore, usePlayerStore } = await signIn({
     authoritySync: async () => status('READY'),
     maintenanceReconcilePlan: () => Promise.reject(new Error('WINDOW_CLOSED')),
   });
@@ -34,7 +34,7 @@ test("the game opens even if parts of the company can't be loaded, and the log n
   useStaffStore.setState({ reloadFromDb: fail });
   usePlayerStore.setState({ reloadFromDb: fail });
   const stop = keepCompanySynced();
-  await vi.waitFor(() => expect(useGameStartStatus.getState().isCompanyLoaded).toBe(true));
+  await vi.waitFor(() => expect(useGameEntryStatus.getState().isCompanyLoaded).toBe(true));
   expect(log.mock.calls.map(([line]) => line)).toEqual([
     '[company data] staff failed',
     '[company data] player failed',
@@ -56,7 +56,7 @@ test('the company is loaded again when the server comes back, but not after the 
       return { ok: false, code: 'NO_SYNC' };
     },
   });
-  const { keepCompanySynced, useGameStartStatus, useServerAvailabilityStore, useAuthorityStore, triggers, takeCalls } = page;
+  const { keepCompanySynced, useGameEntryStatus, useServerAvailabilityStore, useAuthorityStore, triggers, takeCalls } = page;
   const syncs = async () => {
     await vi.advanceTimersByTimeAsync(10_000);
     return takeCalls().filter(([member]) => member === 'authoritySync').length;
@@ -66,7 +66,7 @@ test('the company is loaded again when the server comes back, but not after the 
   const stop = keepCompanySynced();
   expect(await syncs()).toBe(3);
   // Even if the server never answers, the player can enter the game.
-  expect(useGameStartStatus.getState().isCompanyLoaded).toBe(true);
+  expect(useGameEntryStatus.getState().isCompanyLoaded).toBe(true);
   become('offline');
   triggers.dispatchEvent(new Event('focus'));
   expect(await syncs()).toBe(0);

@@ -1,6 +1,6 @@
 /** Controls the overlay in `index.html` that the player sees while the interface loads. */
 import { fill } from '../../../rules/fill.ts';
-import { t } from '../../texts/startupText.ts';
+import { t } from '../../texts/textsForStartupOnly.ts';
 
 type StatusKey = Parameters<typeof t>[0];
 

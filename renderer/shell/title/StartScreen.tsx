@@ -4,24 +4,25 @@ import { t } from '../../texts/texts.ts';
 import { createLazyComponent } from '../../widgets/createLazyComponent.tsx';
 import { useBackHandler } from '../../widgets/layers.ts';
 import { Waiting } from '../../widgets/Waiting.tsx';
-import { useAccountGate } from '../signIn/useAccountGate.ts';
+import { useSignInStatus } from '../signIn/useSignInStatus.ts';
 import { continueSavedGame, resumeTitleActionAfterReload } from './enterGame.ts';
-import { NameForm } from './NameForm.tsx';
+import { PlayerAndCompanyNameForm } from './PlayerAndCompanyNameForm.tsx';
 import { TitleDialogs } from './TitleDialogs.tsx';
-import { closeDialog, resetTitleScreen, updateTitleScreen, useTitleScreen } from './useTitleScreen.ts';
+import { closeDialog, resetTitleScreen, setTitleScreenState, useTitleScreenStore } from './useTitleScreenStore.ts';
 import './title.css';
 
 // The map is loaded only when needed, because it is large, and most players just continue a game.
-const HubMap = createLazyComponent(
-  () => import('./HubMap.tsx'),
+const FirstHubChoice = createLazyComponent(
+  () => import('./FirstHubChoice.tsx'),
   () => <Waiting text={t('ss_recovery_checking')} />,
 );
 
-const goBack = (): void => updateTitleScreen({ phase: useTitleScreen.getState().phase === 'hub' ? 'name' : 'menu', error: null });
+const goBack = (): void =>
+  setTitleScreenState({ phase: useTitleScreenStore.getState().phase === 'hub' ? 'name' : 'menu', error: null });
 
 export const StartScreen = () => {
-  const { phase, isLeaving, isBusy, dialog } = useTitleScreen();
-  const isGateOpen = useAccountGate(({ isAsked, state }) => isAsked && state !== 'ready');
+  const { phase, isLeaving, isBusy, dialog } = useTitleScreenStore();
+  const isGateOpen = useSignInStatus(({ isAsked, state }) => isAsked && state !== 'ready');
   useEffect(() => {
     resumeTitleActionAfterReload();
     return resetTitleScreen;
@@ -32,8 +33,8 @@ export const StartScreen = () => {
   return (
     <main className={`title-backdrop title ${phase === 'menu' ? '' : 'dimmed'} ${isLeaving ? 'leaving' : ''}`}>
       {phase === 'menu' && <Menu />}
-      {phase === 'name' && <NameForm />}
-      {phase === 'hub' && <HubMap />}
+      {phase === 'name' && <PlayerAndCompanyNameForm />}
+      {phase === 'hub' && <FirstHubChoice />}
       {phase !== 'menu' && (
         <button type="button" className="back" disabled={!canGoBack} onClick={goBack}>
           {t('ss_back')}
@@ -45,11 +46,11 @@ export const StartScreen = () => {
 };
 
 const Menu = () => {
-  const isLeaving = useTitleScreen((title) => title.isLeaving);
+  const isLeaving = useTitleScreenStore((title) => title.isLeaving);
   const choices = [
-    ['newgame', 'New Game', isLeaving, () => updateTitleScreen({ dialog: { kind: 'consent' } })],
+    ['newgame', 'New Game', isLeaving, () => setTitleScreenState({ dialog: { kind: 'consent' } })],
     ['flynow', 'Fly Now', isLeaving, continueSavedGame],
-    ['options', 'Options', false, () => updateTitleScreen({ dialog: { kind: 'settings' } })],
+    ['options', 'Options', false, () => setTitleScreenState({ dialog: { kind: 'settings' } })],
     ['exit', 'Exit', false, () => window.appAPI.quit()],
   ] as const;
   return (

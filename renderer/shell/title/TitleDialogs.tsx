@@ -9,10 +9,16 @@ import { SettingsModal } from '../settings/SettingsModal.tsx';
 import { askToDeleteCompany, confirmOverwriteAndReset, handleContinueRecovery, startNewGame } from './enterGame.ts';
 import { handleNameConfirm } from './registerPlayerAndCompanyNames.ts';
 import { formatSaveDate, formatSaveDateTime } from './saveDates.ts';
-import { defaultCompanyName, type SavedGame, type TitleDialog, updateTitleScreen, useTitleScreen } from './useTitleScreen.ts';
+import {
+  defaultCompanyName,
+  type SavedGame,
+  setTitleScreenState,
+  type TitleDialog,
+  useTitleScreenStore,
+} from './useTitleScreenStore.ts';
 
 export const TitleDialogs = ({ onClose }: { readonly onClose: () => void }) => {
-  const { dialog } = useTitleScreen();
+  const { dialog } = useTitleScreenStore();
   switch (dialog?.kind) {
     case 'settings':
       return <SettingsModal onClose={onClose} />;
@@ -42,13 +48,13 @@ export const TitleDialogs = ({ onClose }: { readonly onClose: () => void }) => {
 };
 
 const FailureNotice = ({ onClose }: { readonly onClose: () => void }) => {
-  const error = useTitleScreen((title) => title.error);
+  const error = useTitleScreenStore((title) => title.error);
   return <MessageDialog text={t(error ?? 'ss_recovery_failed')} button={t('ss_ok')} onClose={onClose} />;
 };
 
 /** Shows why the last attempt in the open dialog has failed. */
 const Failure = () => {
-  const error = useTitleScreen((title) => title.error);
+  const error = useTitleScreenStore((title) => title.error);
   return (
     error && (
       <p className="error" role="alert">
@@ -94,7 +100,7 @@ interface ServerGameProps {
 }
 
 const ServerGame = ({ game, onClose }: ServerGameProps) => {
-  const isBusy = useTitleScreen((title) => title.isBusy);
+  const isBusy = useTitleScreenStore((title) => title.isBusy);
   return (
     <Dialog key="server-game" label={t('ss_recovery_found_msg')} onDismiss={isBusy ? undefined : onClose}>
       <dl>
@@ -121,9 +127,9 @@ const ServerGame = ({ game, onClose }: ServerGameProps) => {
 };
 
 const TypedConfirmation = ({ companyName, before }: Extract<TitleDialog, { kind: 'typed-confirmation' }>) => {
-  const isBusy = useTitleScreen((title) => title.isBusy);
+  const isBusy = useTitleScreenStore((title) => title.isBusy);
   const [typed, setTyped] = useState('');
-  const cancel = () => updateTitleScreen({ dialog: before.kind === 'server-game' ? before : null, error: null });
+  const cancel = () => setTitleScreenState({ dialog: before.kind === 'server-game' ? before : null, error: null });
   return (
     <Dialog key="typed" label={t('ss_type_confirm_label')} onDismiss={isBusy ? undefined : cancel}>
       <p>{t('ss_type_confirm_label')}</p>
@@ -160,7 +166,7 @@ interface NameReviewProps {
 }
 
 const NameReview = ({ company, player, onClose }: NameReviewProps) => {
-  const isBusy = useTitleScreen((title) => title.isBusy);
+  const isBusy = useTitleScreenStore((title) => title.isBusy);
   return (
     <Dialog key="names" label={t('ss_name_confirm_title')} onDismiss={isBusy ? undefined : onClose}>
       <h2 className="lines">{t('ss_name_confirm_title')}</h2>

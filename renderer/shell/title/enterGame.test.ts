@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { castPartialObject } from '../../state/testPage.ts';
-import { useAccountGate } from '../signIn/useAccountGate.ts';
+import { useSignInStatus } from '../signIn/useSignInStatus.ts';
 import { confirmOverwriteAndReset, continueSavedGame, resumeTitleActionAfterReload, startNewGame } from './enterGame.ts';
 import { findNameError } from './registerPlayerAndCompanyNames.ts';
-import { updateTitleScreen, useTitleScreen } from './useTitleScreen.ts';
+import { setTitleScreenState, useTitleScreenStore } from './useTitleScreenStore.ts';
 
 const refusal = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
 const refusedForGood = { ok: false, status: 409, code: 'ALREADY_PLAYING', retryable: false };
@@ -20,8 +20,8 @@ beforeEach(() => {
     setItem: (key: string, value: string) => flags.set(key, value),
     removeItem: (key: string) => flags.delete(key),
   });
-  useAccountGate.setState({ state: 'ready' });
-  updateTitleScreen(useTitleScreen.getInitialState());
+  useSignInStatus.setState({ state: 'ready' });
+  setTitleScreenState(useTitleScreenStore.getInitialState());
 });
 afterEach(() => vi.unstubAllGlobals());
 
@@ -51,7 +51,7 @@ test.each([
     expect(resetLocal).toHaveBeenCalledTimes(resets);
     expect(useMissionStore.getState().activeMission === null).toBe(resets > 0);
     expect([...flags.keys()]).toEqual(expectedFlags);
-    expect(useTitleScreen.getState().dialog?.kind).toBe(dialog);
+    expect(useTitleScreenStore.getState().dialog?.kind).toBe(dialog);
   },
 );
 
@@ -68,18 +68,18 @@ test('after the old company is deleted, the page is reloaded before the player n
   });
   await confirmOverwriteAndReset();
   expect(done).toEqual(['server', 'save', 'reload']);
-  updateTitleScreen(useTitleScreen.getInitialState());
+  setTitleScreenState(useTitleScreenStore.getInitialState());
   resumeTitleActionAfterReload();
-  await vi.waitFor(() => expect(useTitleScreen.getState().phase).toBe('name'));
+  await vi.waitFor(() => expect(useTitleScreenStore.getState().phase).toBe('name'));
 });
 
 test('if an update screen interrupts the sign-in for a new game, the sign-in goes on afterwards', async () => {
-  useAccountGate.setState({ state: 'need-login' });
+  useSignInStatus.setState({ state: 'need-login' });
   vi.stubGlobal('window', { authAPI: { getStatus: async () => ({ loggedIn: false }) } });
   void startNewGame();
   // The title screen calls this when it opens again, after the player has put the update off.
   resumeTitleActionAfterReload();
-  await vi.waitFor(() => expect(useAccountGate.getState()).toMatchObject({ state: 'need-login', isAsked: true }));
+  await vi.waitFor(() => expect(useSignInStatus.getState()).toMatchObject({ state: 'need-login', isAsked: true }));
   expect([...flags.values()]).toEqual(['new-game']);
 });
 
@@ -91,7 +91,11 @@ test.each([continueSavedGame, startNewGame])(
       saveAPI: { getSummary: async () => unreadable },
     });
     await choose();
-    expect(useTitleScreen.getState()).toMatchObject({ phase: 'menu', dialog: { kind: 'error' }, error: 'ss_save_unreadable' });
+    expect(useTitleScreenStore.getState()).toMatchObject({
+      phase: 'menu',
+      dialog: { kind: 'error' },
+      error: 'ss_save_unreadable',
+    });
   },
 );
 

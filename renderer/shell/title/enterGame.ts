@@ -1,18 +1,18 @@
 /** Leads from the title menu into a game: the one on this computer, the one on the server, or a new one. */
 import type { V1Failure } from '../../../rules/records/server/callResult.ts';
-import { readAndClearTitleAction, rememberTitleAction, setEntryFlag } from '../../state/gameEntryFlags.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
+import { readAndClearTitleAction, rememberHowGameIsEntered, rememberTitleAction } from '../../state/screenAfterPageReload.ts';
 import { readAnswerData } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
 import type { TextKey } from '../../texts/texts.ts';
-import { ensureAuthenticated } from '../signIn/useAccountGate.ts';
-import { closeDialog, defaultCompanyName, updateTitleScreen, useTitleScreen } from './useTitleScreen.ts';
+import { ensureAuthenticated } from '../signIn/useSignInStatus.ts';
+import { closeDialog, defaultCompanyName, setTitleScreenState, useTitleScreenStore } from './useTitleScreenStore.ts';
 
 /** How long the title screen fades out before the page is reloaded. */
 const leaveMs = 400;
 const newGameEndpoint = '/v1/account/new-game';
 
-const showFailure = (error: TextKey): void => updateTitleScreen({ dialog: { kind: 'error' }, error });
+const showFailure = (error: TextKey): void => setTitleScreenState({ dialog: { kind: 'error' }, error });
 
 const waitToLeave = () => new Promise((resolve) => setTimeout(resolve, leaveMs));
 
@@ -25,18 +25,18 @@ const emptySave = async (): Promise<void> => {
 };
 
 /** Empties the save when the server will never accept this new game, so that the player can start another one. */
-export const clearRefusedNewGame = async ({ status, code }: V1Failure): Promise<void> => {
+export const deleteGameRefusedByServer = async ({ status, code }: V1Failure): Promise<void> => {
   if (status >= 400 && status < 500 && code !== 'IDEMPOTENCY_KEY_REUSED') await emptySave();
 };
 
-export const hasPendingNewGame = async (): Promise<boolean> =>
+export const hasOpenNewGameRequest = async (): Promise<boolean> =>
   (await window.v1API.pendingRequests()).some(({ endpoint }) => endpoint === newGameEndpoint);
 
 // This is read and set without an `await` in between, so that two quick clicks can't both send a new game.
 let isSendingNewGame = false;
 
 /** Whether a company is being founded. During that time, the save already has the company, but the server might not. */
-export const isFoundingCompany = async (): Promise<boolean> => isSendingNewGame || hasPendingNewGame();
+export const isFoundingCompany = async (): Promise<boolean> => isSendingNewGame || hasOpenNewGameRequest();
 
 /** Runs `send` and returns true. If another request for a new game is under way, returns false instead. */
 export const sendNewGameOnce = async (send: () => Promise<void>): Promise<boolean> => {
@@ -51,7 +51,7 @@ export const sendNewGameOnce = async (send: () => Promise<void>): Promise<boolea
 };
 
 export const enterNewGame = async (): Promise<void> => {
-  setEntryFlag('wl_new_game');
+  rememberHowGameIsEntered('wl_new_game');
   await window.appAPI.reload();
 };
 
@@ -63,18 +63,18 @@ export const resumePendingNewGame = async (): Promise<boolean> => {
   let tookOver = true;
   const isFirst = await sendNewGameOnce(async () => {
     try {
-      if (!(await hasPendingNewGame())) {
+      if (!(await hasOpenNewGameRequest())) {
         tookOver = false;
         return;
       }
-      updateTitleScreen({ dialog: { kind: 'checking' } });
+      setTitleScreenState({ dialog: { kind: 'checking' } });
       await settle<unknown, void>(window.v1API.accountNewGame(), {
         done: () => {
-          updateTitleScreen({ isLeaving: true, dialog: null });
+          setTitleScreenState({ isLeaving: true, dialog: null });
           return enterNewGame();
         },
         refused: async (refusal) => {
-          await clearRefusedNewGame(refusal);
+          await deleteGameRefusedByServer(refusal);
           showFailure('ss_recovery_failed');
         },
         unanswered: async ({ code }) => {
@@ -119,12 +119,12 @@ export const resumeTitleActionAfterReload = (): void => {
 };
 
 export const continueSavedGame = async (): Promise<void> => {
-  if (useTitleScreen.getState().isLeaving || !(await signInFor('fly-now')) || (await resumePendingNewGame())) return;
+  if (useTitleScreenStore.getState().isLeaving || !(await signInFor('fly-now')) || (await resumePendingNewGame())) return;
   const game = await window.saveAPI.getSummary();
   if (game.isEmpty)
-    return game.isUnreadable ? showFailure('ss_save_unreadable') : updateTitleScreen({ dialog: { kind: 'no-save' } });
-  updateTitleScreen({ isLeaving: true });
-  setEntryFlag('wl_continue');
+    return game.isUnreadable ? showFailure('ss_save_unreadable') : setTitleScreenState({ dialog: { kind: 'no-save' } });
+  setTitleScreenState({ isLeaving: true });
+  rememberHowGameIsEntered('wl_continue');
   await waitToLeave();
   await window.appAPI.reload();
 };
@@ -134,14 +134,14 @@ export const startNewGame = async (): Promise<void> => {
   closeDialog();
   if (!(await signInFor('new-game')) || (await resumePendingNewGame())) return;
   const game = await window.saveAPI.getSummary();
-  if (!game.isEmpty) return updateTitleScreen({ dialog: { kind: 'overwrite', game } });
+  if (!game.isEmpty) return setTitleScreenState({ dialog: { kind: 'overwrite', game } });
   // An unreadable save might contain a company, which a new one would replace.
   return game.isUnreadable ? showFailure('ss_save_unreadable') : enterEmptySaveFlow();
 };
 
 /** Looks for a game on the server, because the save holds none. */
 const enterEmptySaveFlow = async (): Promise<void> => {
-  updateTitleScreen({ dialog: { kind: 'checking' } });
+  setTitleScreenState({ dialog: { kind: 'checking' } });
   try {
     const { found, ...server } = await window.v1API.checkExistingServerSave();
     if (!found) return askNames();
@@ -151,7 +151,7 @@ const enterEmptySaveFlow = async (): Promise<void> => {
       return null;
     });
     const companyName = 'company_name' in server ? server.company_name : null;
-    updateTitleScreen({ dialog: { kind: 'server-game', companyName, updatedAt: backup?.updated_at ?? null } });
+    setTitleScreenState({ dialog: { kind: 'server-game', companyName, updatedAt: backup?.updated_at ?? null } });
   } catch (error) {
     console.error('[enterEmptySaveFlow] server save check failed', error);
     showFailure('ss_recovery_failed');
@@ -163,19 +163,19 @@ const nameCompany = async (): Promise<void> => {
 };
 
 const askNames = (): void => {
-  updateTitleScreen({ phase: 'name', dialog: null, error: null, isBusy: false, companyName: '', playerName: '' });
+  setTitleScreenState({ phase: 'name', dialog: null, error: null, isBusy: false, companyName: '', playerName: '' });
 };
 
 export const askToDeleteCompany = (): void => {
-  const { dialog } = useTitleScreen.getState();
+  const { dialog } = useTitleScreenStore.getState();
   if (dialog?.kind !== 'overwrite' && dialog?.kind !== 'server-game') return;
   const companyName = (dialog.kind === 'overwrite' ? dialog.game.company_name : dialog.companyName) || defaultCompanyName;
-  updateTitleScreen({ dialog: { kind: 'typed-confirmation', companyName, before: dialog }, error: null });
+  setTitleScreenState({ dialog: { kind: 'typed-confirmation', companyName, before: dialog }, error: null });
 };
 
 /** Deletes the game on the server first. The save is only emptied once the server has agreed. */
 export const confirmOverwriteAndReset = async (): Promise<void> => {
-  updateTitleScreen({ isBusy: true, error: null });
+  setTitleScreenState({ isBusy: true, error: null });
   try {
     await readAnswerData(window.v1API.accountResetGame());
     await emptySave();
@@ -184,24 +184,24 @@ export const confirmOverwriteAndReset = async (): Promise<void> => {
     await window.appAPI.reload();
   } catch (error) {
     console.error('[confirmOverwriteAndReset] reset failed', error);
-    updateTitleScreen({ isBusy: false, error: 'ss_reset_failed' });
+    setTitleScreenState({ isBusy: false, error: 'ss_reset_failed' });
   }
 };
 
 export const handleContinueRecovery = async (): Promise<void> => {
-  updateTitleScreen({ isBusy: true, error: null });
+  setTitleScreenState({ isBusy: true, error: null });
   try {
     const backup = await window.cloudSaveAPI.checkStatus();
     if (!backup) throw new Error('CLOUD_SAVE_STATUS_UNAVAILABLE');
     if (backup.exists && !(await window.cloudSaveAPI.restore()).success) throw new Error('CLOUD_SAVE_RESTORE_FAILED');
     await window.v1API.markRecoveryMode();
-    setEntryFlag('wl_continue');
-    setEntryFlag('wl_recovery');
-    updateTitleScreen({ isLeaving: true });
+    rememberHowGameIsEntered('wl_continue');
+    rememberHowGameIsEntered('wl_recovery');
+    setTitleScreenState({ isLeaving: true });
     await waitToLeave();
     await window.appAPI.reload();
   } catch (error) {
     console.error('[handleContinueRecovery]', error);
-    updateTitleScreen({ isBusy: false, error: 'ss_recovery_failed' });
+    setTitleScreenState({ isBusy: false, error: 'ss_recovery_failed' });
   }
 };

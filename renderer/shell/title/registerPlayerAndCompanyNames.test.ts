@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto';
 import { expect, test, vi } from 'vitest';
-import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
+import { startTestGameServer } from '../../../gameServer/testGameServer.ts';
 import { startSharedProgram } from '../../../main/sync/testProgram.ts';
-import { useAccountGate } from '../signIn/useAccountGate.ts';
-import { handleYes } from './foundCompanyAtChosenHub.ts';
+import { useSignInStatus } from '../signIn/useSignInStatus.ts';
+import { handleYes } from './createCompanyAtChosenHub.ts';
 import { handleNameConfirm } from './registerPlayerAndCompanyNames.ts';
-import { updateTitleScreen, useTitleScreen } from './useTitleScreen.ts';
+import { setTitleScreenState, useTitleScreenStore } from './useTitleScreenStore.ts';
 
-const sandbox = await startTestSandbox();
+const sandbox = await startTestGameServer();
 const game = await startSharedProgram(sandbox);
 vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => undefined }));
 const flags = new Map<string, string>();
@@ -15,7 +15,7 @@ vi.stubGlobal('sessionStorage', { setItem: (key: string, value: string) => flags
 vi.stubGlobal('window', Object.assign(new EventTarget(), game, { appAPI: { reload: async () => undefined } }));
 
 const confirm = async (company: string, player: string): Promise<void> => {
-  updateTitleScreen({ companyName: company, playerName: player, dialog: { kind: 'names', company, player } });
+  setTitleScreenState({ companyName: company, playerName: player, dialog: { kind: 'names', company, player } });
   await handleNameConfirm();
 };
 
@@ -26,11 +26,11 @@ test('the player and the company get the names that were confirmed last, even if
     return state.ok && state.data.account;
   };
   await game.enter(google_sub);
-  useAccountGate.setState({ state: 'ready', identity: { google_sub, email: '' } });
+  useSignInStatus.setState({ state: 'ready', identity: { google_sub, email: '' } });
   const [mina, bobo] = [`Mina ${google_sub.slice(0, 8)}`, `Bobo ${google_sub.slice(0, 8)}`];
   for (const player of [mina, bobo, mina]) {
     await confirm('Loom Air', player);
-    expect(useTitleScreen.getState()).toMatchObject({ phase: 'hub', error: null });
+    expect(useTitleScreenStore.getState()).toMatchObject({ phase: 'hub', error: null });
     expect(await readNames()).toMatchObject({ nickname: player });
   }
 
@@ -39,7 +39,7 @@ test('the player and the company get the names that were confirmed last, even if
   // The company exists by now, and new names would cost money. So the player and the company keep the names that they had at the
   // founding.
   await confirm('Other Air', bobo);
-  expect(useTitleScreen.getState().error).toBeNull();
+  expect(useTitleScreenStore.getState().error).toBeNull();
   expect([...flags.keys()]).toEqual(['wl_new_game']);
   expect(await readNames()).toMatchObject({ nickname: mina, company_name: 'Loom Air' });
 });

@@ -1,10 +1,10 @@
 /** Checks the names of the captain and the company, then registers them with the account. */
-import type { ServerReply } from '../../../bridge/directServerRequests.ts';
+import type { ServerReply } from '../../../bridge/nameAndLeaderboardRequests.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import type { TextKey } from '../../texts/texts.ts';
-import { useAccountGate } from '../signIn/useAccountGate.ts';
+import { useSignInStatus } from '../signIn/useSignInStatus.ts';
 import { resumePendingNewGame } from './enterGame.ts';
-import { updateTitleScreen, useTitleScreen } from './useTitleScreen.ts';
+import { setTitleScreenState, useTitleScreenStore } from './useTitleScreenStore.ts';
 
 export const maxNameLength = 25;
 
@@ -16,11 +16,11 @@ export const findNameError = (company: string, player: string): TextKey | null =
   return player.length > maxNameLength ? 'ss_err_pilot_long' : null;
 };
 
-export const reviewNames = (): void => {
-  const { companyName, playerName } = useTitleScreen.getState();
+export const askToConfirmNames = (): void => {
+  const { companyName, playerName } = useTitleScreenStore.getState();
   const [company, player] = [companyName.trim(), playerName.trim()];
   const error = findNameError(company, player);
-  updateTitleScreen(error ? { error } : { error, dialog: { kind: 'names', company, player } });
+  setTitleScreenState(error ? { error } : { error, dialog: { kind: 'names', company, player } });
 };
 
 const readAnswer = ({ data }: ServerReply): Readonly<Record<string, unknown>> => Object(data);
@@ -54,10 +54,10 @@ const register = async (googleSub: string, company: string, player: string): Pro
 
 /** Registers the names that the player has confirmed, and goes on to the choice of the first hub. */
 export const handleNameConfirm = async (): Promise<void> => {
-  const { dialog, isBusy } = useTitleScreen.getState();
-  const { identity } = useAccountGate.getState();
+  const { dialog, isBusy } = useTitleScreenStore.getState();
+  const { identity } = useSignInStatus.getState();
   if (dialog?.kind !== 'names' || isBusy) return;
-  updateTitleScreen({ isBusy: true, error: null });
+  setTitleScreenState({ isBusy: true, error: null });
   let error: Awaited<ReturnType<typeof register>> = null;
   try {
     if (identity) error = await register(identity.google_sub, dialog.company, dialog.player);
@@ -66,14 +66,14 @@ export const handleNameConfirm = async (): Promise<void> => {
     error = 'ss_err_network';
   }
   // If the dialog for confirming the names was closed meanwhile, the result no longer matters.
-  if (useTitleScreen.getState().dialog !== dialog) return;
+  if (useTitleScreenStore.getState().dialog !== dialog) return;
   if (error === 'FOUNDED') {
-    updateTitleScreen({ isBusy: false });
+    setTitleScreenState({ isBusy: false });
     // If an earlier attempt has founded the company, but the server's answer got lost, the company keeps the names from that
     // attempt.
     if (await resumePendingNewGame()) return;
     error = 'ss_err_network';
   }
   if (!error) playSfx('/sounds/ui/intomap.mp3');
-  updateTitleScreen(error ? { isBusy: false, error } : { isBusy: false, error, dialog: null, phase: 'hub' });
+  setTitleScreenState(error ? { isBusy: false, error } : { isBusy: false, error, dialog: null, phase: 'hub' });
 };

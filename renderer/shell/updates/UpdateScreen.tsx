@@ -1,4 +1,4 @@
-import type { UpdateState } from '../../../bridge/updates.ts';
+import type { UpdateState } from '../../../bridge/programUpdates.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import {
@@ -10,7 +10,7 @@ import {
   pickReleaseNotes,
   pickUpdateErrorText,
   pickUpdateStatusText,
-} from './updateRules.ts';
+} from './updateScreenRulesAndTexts.ts';
 import { useUpdateStore } from './useUpdateStore.ts';
 import './update.css';
 

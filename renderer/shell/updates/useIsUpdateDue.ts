@@ -1,13 +1,13 @@
 import { useEffect } from 'react';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { useGameStartStatus } from '../../state/useGameStartStatus.ts';
-import { shouldBlockGameEntry } from './updateRules.ts';
+import { useGameEntryStatus } from '../../state/useGameEntryStatus.ts';
+import { shouldBlockGameEntry } from './updateScreenRulesAndTexts.ts';
 import { subscribeStartupUpdate, useUpdateStore } from './useUpdateStore.ts';
 
 /** Returns true while the update screen has to replace all others. */
 export const useIsUpdateDue = (): boolean => {
   const { state, isDismissed } = useUpdateStore();
-  const { isStarted, isMaintenanceBlocked } = useGameStartStatus();
+  const { isStarted, isMaintenanceBlocked } = useGameEntryStatus();
   const hasMission = useMissionStore(({ activeMission }) => activeMission !== null);
   const isDue = shouldBlockGameEntry(state, isDismissed, isStarted && hasMission);
   const isReady = isDue && state.phase === 'downloaded';

@@ -1,6 +1,6 @@
 /** Holds what the main process's updater is doing, and whether the player has put the update off. */
 import { create } from 'zustand';
-import type { UpdateState } from '../../../bridge/updates.ts';
+import type { UpdateState } from '../../../bridge/programUpdates.ts';
 
 export const createInitialUpdateState = (currentVersion: string): UpdateState => ({
   phase: 'idle',

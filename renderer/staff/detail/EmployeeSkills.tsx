@@ -1,6 +1,6 @@
 import { SkillList } from '../../characters/SkillList.tsx';
 import { tierStars } from '../../looks/gradeColors.ts';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { fill, t } from '../../texts/texts.ts';
 
 export const EmployeeSkills = ({ employee }: { readonly employee: StaffRecord }) => (

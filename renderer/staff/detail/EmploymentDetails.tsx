@@ -2,13 +2,13 @@ import type { ReactNode } from 'react';
 import { getHiredSalary, getOverdueLoyaltyPenalty, getOverdueMonths } from '../../../rules/staff/salaries.ts';
 import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import { formatHireDate, getStatusLabel } from '../../looks/staffLook.ts';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
-import { showPilotOnMap } from '../../state/mapTarget.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
+import { showPilotOnMap } from '../../state/placeToShowOnMap.ts';
 import { formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
 import { formatWorkplace, useEmployeeAircraft } from '../EmployeeLocation.tsx';
-import { useStaffView } from '../staffFilterAndOrder.ts';
+import { useChosenFilterAndOrder } from '../staffFilterAndOrder.ts';
 
 const seats = { CAPTAIN: '🟡 CAP', COPILOT: '🔵 FO' } as const;
 
@@ -45,7 +45,7 @@ const Workplace = ({ employee }: { readonly employee: StaffRecord }) => {
             type="button"
             className="small"
             disabled={!aircraft}
-            onClick={() => aircraft && showPilotOnMap(aircraft.id, useStaffView.getState())}
+            onClick={() => aircraft && showPilotOnMap(aircraft.id, useChosenFilterAndOrder.getState())}
           >
             {t('stf_location_btn')}
           </button>

@@ -1,5 +1,5 @@
 import { PILOT_RATING_ORDER, RATING_UNLOCK_LEVEL } from '../../../rules/staff/licenceRatings.ts';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { t } from '../../texts/texts.ts';
 import './growth.css';
 

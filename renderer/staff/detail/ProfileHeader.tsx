@@ -1,14 +1,14 @@
 import { GradeBadge } from '../../characters/GradeBadge.tsx';
 import { tierStars } from '../../looks/gradeColors.ts';
 import { getStatusLabel, roleName } from '../../looks/staffLook.ts';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { getEmpName } from '../../texts/staffAndItemNames.ts';
-import { useIntroduction } from './useIntroduction.ts';
+import { useEmployeeSelfIntroduction } from './useEmployeeSelfIntroduction.ts';
 
 export const ProfileHeader = ({ employee }: { readonly employee: StaffRecord }) => {
   const { name, role, current_rating, status, current_level, enhancement_tier } = employee;
   const shownName = getEmpName(employee);
-  const introduction = useIntroduction(employee);
+  const introduction = useEmployeeSelfIntroduction(employee);
   return (
     <header className="profile">
       <div>

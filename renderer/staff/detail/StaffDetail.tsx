@@ -1,24 +1,24 @@
 import { useEffect, useState } from 'react';
 import { GradeBadge } from '../../characters/GradeBadge.tsx';
 import { IdleCharacterPortrait } from '../../characters/IdleCharacterPortrait.tsx';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { t } from '../../texts/texts.ts';
 import '../../characters/namePlate.css';
 import { charImgSrc, ROLE_ICON, roleName } from '../../looks/staffLook.ts';
 import { rememberFocus } from '../../widgets/rememberFocus.ts';
-import { EnhancementModal } from '../promotion/EnhancementModal.tsx';
-import { selectEmployee } from '../staffFilterAndOrder.ts';
-import { CardsManualBox } from './PromotionCardsAndManuals.tsx';
+import { EnhancementModal } from '../promotion/PromotionAndSkillSwapDialog.tsx';
+import { setSelectedEmployee } from '../staffFilterAndOrder.ts';
+import { CardsManualBox } from './ItemsSpentOnPromotion.tsx';
 import './detail.css';
+import { FireZone } from './EmployeeDismissalButton.tsx';
 import { EmployeeSkills } from './EmployeeSkills.tsx';
 import { EmploymentDetails } from './EmploymentDetails.tsx';
-import { FireZone } from './FireZone.tsx';
 import { RatingSection } from './LicenceRatingSection.tsx';
 import { ProfileHeader } from './ProfileHeader.tsx';
 import { XpSection } from './XpSection.tsx';
 
-const close = () => selectEmployee(null);
+const close = () => setSelectedEmployee(null);
 
 const Figure = ({ employee, isCovered }: { readonly employee: StaffRecord; readonly isCovered: boolean }) => {
   const picture = charImgSrc(employee);

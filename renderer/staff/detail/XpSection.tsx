@@ -1,6 +1,6 @@
 import { EMPLOYEE_EXP, getXpRequired, MAX_LEVEL } from '../../../rules/staff/experiencePerLevel.ts';
 import { xpPercent } from '../../looks/staffLook.ts';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { formatNumber } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import './growth.css';

@@ -3,7 +3,7 @@ import { NamePlate } from '../../characters/NamePlate.tsx';
 import { SpeechBubble } from '../../characters/SpeechBubble.tsx';
 import { useCharacterBubbleLayout } from '../../characters/useCharacterBubbleLayout.ts';
 import { charImgSrc, FALLBACK_CHARACTER_IMAGE } from '../../looks/staffLook.ts';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { useHrSpeech } from './useHrSpeech.ts';
 

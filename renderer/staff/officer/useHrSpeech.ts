@@ -1,6 +1,6 @@
 /** Chooses what the HR officer says: first something about the company, then a random line for each click. */
 import { useEffect, useRef } from 'react';
-import { officeCapacity, officeWeeklyRent } from '../../../rules/company/officeLevels.ts';
+import { getOfficeAircraftCapacity, officeWeeklyRent } from '../../../rules/company/officeLevels.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
 import { getOverdueMonths, weeklyPayroll } from '../../../rules/staff/salaries.ts';
 import { type DialogueContext, findOccasionLines, pickRandom, resolveDialogue } from '../../characters/dialogue.ts';
@@ -30,7 +30,7 @@ const describeCompany = (screen: Screen, hubType: AirportType | null): DialogueC
     aircraftSlot: {
       // An office has room for a certain number of aircraft, whatever their size, so the aircraft only have to be counted.
       used: aircraft.length,
-      capacity: officeCapacity(officeLevel),
+      capacity: getOfficeAircraftCapacity(officeLevel),
     },
   };
 };

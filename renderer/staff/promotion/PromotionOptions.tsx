@@ -1,6 +1,6 @@
 import type { EnhancementQuote } from '../../../rules/records/server/staffCalls.ts';
-import { formatSkillPreviewValue, skillValue } from '../../looks/skillTexts.ts';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import { calculateSkillValue, formatSkillPreviewValue } from '../../looks/skillTexts.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { formatNumber } from '../../texts/amounts.ts';
 import { getSkillName } from '../../texts/staffAndItemNames.ts';
@@ -24,7 +24,7 @@ const Preview = ({ employee }: Pick<Props, 'employee'>) => {
       <h3>{t('enh_skill_preview_label')}</h3>
       <ul className="skill-changes">
         {skills.map((skill) => {
-          const [now, then] = [skillValue(employee, skill, tier), skillValue(employee, skill, tier + 1)];
+          const [now, then] = [calculateSkillValue(employee, skill, tier), calculateSkillValue(employee, skill, tier + 1)];
           return (
             <li key={skill.slot}>
               <span>{getSkillName(skill)}</span>

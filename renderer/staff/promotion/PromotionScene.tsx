@@ -2,7 +2,7 @@ import { HIGHEST_PROMOTION_TIER } from '../../../rules/staff/promotion.ts';
 import { badgeColor, GradeBadge } from '../../characters/GradeBadge.tsx';
 import { charImgSrc, FALLBACK_CHARACTER_IMAGE } from '../../looks/staffLook.ts';
 import { toTintStyle } from '../../looks/tintStyle.ts';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { STAFF_TEAM_LOCALE_KEY } from '../../state/eventLogStore.ts';
 import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { t } from '../../texts/texts.ts';

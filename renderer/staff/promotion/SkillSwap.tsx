@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { EnhancementQuote } from '../../../rules/records/server/staffCalls.ts';
 import { canSwapSkill, getBonusSkillCandidates } from '../../../rules/staff/promotion.ts';
 import { candidateSkillName, describeSkillValue } from '../../looks/skillTexts.ts';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { getSkillName } from '../../texts/staffAndItemNames.ts';

@@ -2,7 +2,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { EnhancementQuote } from '../../../rules/records/server/staffCalls.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
-import type { StaffRecord } from '../../state/employeeRecord.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { promoteWithCard, promoteWithManual, swapSkillSlot } from '../serverRequestsAboutStaff.ts';
 import { playPromotionSound } from './promotionSound.ts';

@@ -1,8 +1,15 @@
 /** Calls about the account, its state as a whole, mails and the import of old saves. */
 import type { MailTranslations } from '../mail.ts';
 import type { EmployeeRole } from '../staff.ts';
-import type { ServerCrewFlight, ServerMaintenanceSession } from './autonomousCalls.ts';
-import type { ServerAircraft, ServerCareer, ServerCompany, ServerEconomy, ServerEmployee, ServerItem } from './company.ts';
+import type { ServerCompletedCrewFlight, ServerMaintenanceSession } from './autonomousCalls.ts';
+import type {
+  ServerAircraft,
+  ServerCompany,
+  ServerEconomy,
+  ServerEmployee,
+  ServerItem,
+  ServerPlayerFlightTotals,
+} from './company.ts';
 
 export interface AccountCalls {
   'GET /v1/state/ping': { request: EmptyRequest; reply: { user_id: number; airport_exclusion_version: number } };
@@ -28,7 +35,7 @@ export interface AccountCalls {
     };
   };
   'POST /v1/migration/import-economy': {
-    request: { source: 'LOCAL_SAVE'; snapshot: OldSaveEconomy };
+    request: { source: 'LOCAL_SAVE'; snapshot: OldSaveMoneyAndProgress };
     reply: { economy: ServerEconomy; import: object };
   };
   'POST /v1/migration/import-aircraft': {
@@ -73,7 +80,7 @@ export interface CompanyStateOnServer {
   /** This and `company` are null when the account has no game. */
   readonly economy: ServerEconomy | null;
   readonly company: ServerCompany | null;
-  readonly career: ServerCareer;
+  readonly career: ServerPlayerFlightTotals;
   readonly aircraft: readonly ServerAircraft[];
   readonly employees: readonly ServerEmployee[];
   readonly inventory: readonly ServerItem[];
@@ -81,14 +88,14 @@ export interface CompanyStateOnServer {
   readonly gacha_pity: Readonly<Partial<Record<EmployeeRole, number>>>;
   readonly check_ride_paid_ratings: readonly number[];
   readonly maintenance: readonly ServerMaintenanceSession[];
-  readonly ai_flight_history: readonly ServerCrewFlight[];
-  readonly reward_events: readonly ServerRewardEvent[];
+  readonly ai_flight_history: readonly ServerCompletedCrewFlight[];
+  readonly reward_events: readonly TemporaryRewardMultiplier[];
   readonly reward_mails?: readonly ServerMail[];
   readonly lease_return_events?: readonly ServerLeaseReturn[];
   readonly lease_renewals?: readonly ServerLeaseRenewal[];
 }
 
-export type ServerRewardEvent = {
+export type TemporaryRewardMultiplier = {
   readonly id: string;
   readonly startsAt: string;
   readonly endsAt: string;
@@ -137,7 +144,7 @@ export type ServerLeaseRenewal = {
 
 type ImportedId = { readonly local_id: number; readonly instance_id: string };
 
-export type OldSaveEconomy = Omit<ServerEconomy, 'version'> & { readonly server_time: '' };
+export type OldSaveMoneyAndProgress = Omit<ServerEconomy, 'version'> & { readonly server_time: '' };
 
 export type OldSaveAircraft = Pick<
   ServerAircraft,
@@ -163,6 +170,6 @@ export type OldSaveCompany = {
   readonly hub_transfer_used: boolean;
   readonly training_manual: number;
   readonly pilot_rating_index: number;
-  readonly career: ServerCareer & Readonly<{ ai_missions_done: number }>;
+  readonly career: ServerPlayerFlightTotals & Readonly<{ ai_missions_done: number }>;
   readonly items: readonly Readonly<{ item_id: string; quantity: number }>[];
 };

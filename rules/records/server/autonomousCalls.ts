@@ -5,10 +5,10 @@ import type { EmptyRequest } from './accountCalls.ts';
 import type { ServerAircraft, ServerEconomy, ServerEmployee, ServerItem, ServerMovement } from './company.ts';
 
 export interface AutonomousCalls {
-  'GET /v1/ai-missions': { request: EmptyRequest; reply: { sessions: readonly ServerAiSession[] } };
+  'GET /v1/ai-missions': { request: EmptyRequest; reply: { sessions: readonly ServerCrewMission[] } };
   'POST /v1/ai-missions/start': {
     request: { aircraft_instance_id: string; candidate: AiMissionCandidate };
-    reply: { session: ServerAiSession };
+    reply: { session: ServerCrewMission };
   };
   'POST /v1/ai-missions/collect': {
     request: { session_id: string; claimed_elapsed_sec: number };
@@ -26,10 +26,10 @@ export interface AutonomousCalls {
       inventory: readonly ServerItem[];
       drops: readonly string[];
       ai_missions_done: number;
-      completed_flight: ServerCrewFlight;
+      completed_flight: ServerCompletedCrewFlight;
     };
   };
-  'POST /v1/ai-missions/cancel': { request: { session_id: string }; reply: { session: ServerAiSession } };
+  'POST /v1/ai-missions/cancel': { request: { session_id: string }; reply: { session: ServerCrewMission } };
   'POST /v1/ai-missions/return-hub': {
     request: { session_id: string; to_icao: string; claimed_elapsed_sec: number };
     reply: {
@@ -46,12 +46,12 @@ export interface AutonomousCalls {
       )[];
     };
   };
-  'POST /v1/ai-missions/resume': { request: EmptyRequest; reply: { sessions: readonly ServerAiSession[] } };
+  'POST /v1/ai-missions/resume': { request: EmptyRequest; reply: { sessions: readonly ServerCrewMission[] } };
 }
 
 export type MissionOrMaintenanceStatus = 'ACTIVE' | 'COMPLETED' | 'CANCELLED';
 
-export type ServerAiSession = {
+export type ServerCrewMission = {
   readonly session_id: string;
   readonly aircraft_instance_id: string;
   readonly pilot_instance_id: string;
@@ -75,7 +75,7 @@ export type ServerAiSession = {
   readonly completion_receipt?: AiCompletionReceipt['settlement'];
 };
 
-export type ServerCrewFlight = AiFlightRow;
+export type ServerCompletedCrewFlight = AiFlightRow;
 
 export type ServerMaintenanceSession = {
   readonly session_id: string;

@@ -3,7 +3,7 @@
  * server sends null for a value that doesn't exist, and never leaves out its key.
  */
 import type { SqliteBoolean } from '../columnTypes.ts';
-import type { EmployeeGrade, EmployeeLicenceRating, EmployeeRole, PilotSlot } from '../staff.ts';
+import type { CockpitSeat, EmployeeGrade, EmployeeLicenceRating, EmployeeRole } from '../staff.ts';
 
 export type ServerEconomy = {
   /** Grows with every change. A record with a lower version must never replace one with a higher version. */
@@ -23,7 +23,7 @@ export type ServerEconomy = {
   readonly last_settled_at: string | null;
 };
 
-export type TransitCause = 'DELIVERY_COMPLETE' | 'FERRY_COMPLETE' | 'HUB_TRANSFER' | 'AI_RETURN_HUB';
+export type AircraftTransitCause = 'DELIVERY_COMPLETE' | 'FERRY_COMPLETE' | 'HUB_TRANSFER' | 'AI_RETURN_HUB';
 
 type ServerLease = {
   readonly lease_due_at: string;
@@ -48,7 +48,7 @@ export type ServerAircraft = {
   /** This and the next two are null for a parked aircraft. */
   readonly transit_to_icao: string | null;
   readonly transit_arrives_at: string | null;
-  readonly transit_cause: TransitCause | null;
+  readonly transit_cause: AircraftTransitCause | null;
   readonly hobbs_hours: number;
   readonly remaining_life_hours: number;
   readonly max_life_hours: number;
@@ -83,7 +83,7 @@ export type ServerEmployee = {
   /** The airport where the employee works. */
   readonly assigned_icao: string | null;
   readonly assigned_aircraft_instance_id: string | null;
-  readonly pilot_slot: PilotSlot | null;
+  readonly pilot_slot: CockpitSeat | null;
   readonly total_flight_hours: number;
   readonly mission_count: number;
   readonly loyalty: number;
@@ -114,7 +114,7 @@ export type ServerCompany = {
 export type ServerItem = { readonly item_id: string; readonly quantity: number; readonly acquired_at: string };
 
 /** Counts only flights of the player, not those of hired crews. */
-export type ServerCareer = {
+export type ServerPlayerFlightTotals = {
   readonly total_flights: number;
   readonly total_distance_nm: number;
   readonly total_flight_sec: number;
@@ -123,7 +123,7 @@ export type ServerCareer = {
 
 /** The people and aircraft that have moved to another airport. */
 export type ServerMovement = {
-  readonly cause: TransitCause | 'MISSION_COMPLETE' | 'TRAVEL' | 'STAFF_MOVE' | 'CHECK_RIDE';
+  readonly cause: AircraftTransitCause | 'MISSION_COMPLETE' | 'TRAVEL' | 'STAFF_MOVE' | 'CHECK_RIDE';
   readonly destination_icao: string;
   /** Null when the player stayed. */
   readonly user: Readonly<{ current_airport_icao: string }> | null;

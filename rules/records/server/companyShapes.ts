@@ -1,9 +1,9 @@
 /** The shapes by which the parts of a server's reply are checked, before anything in the reply is used. */
-import { fields, listOf, nonEmptyText, nullOr, number } from '../../valueShapes.ts';
+import { listOf, nonEmptyText, nullOr, number, shapeWithFields } from '../../valueShapes.ts';
 
 const textOrNull = nullOr(nonEmptyText);
 
-export const aircraft = fields({
+export const aircraft = shapeWithFields({
   instance_id: nonEmptyText,
   aircraft_type_id: nonEmptyText,
   status: nonEmptyText,
@@ -17,7 +17,7 @@ export const aircraft = fields({
   max_life_hours: number,
 });
 
-export const employee = fields({
+export const employee = shapeWithFields({
   instance_id: nonEmptyText,
   employee_type_id: nonEmptyText,
   status: nonEmptyText,
@@ -30,7 +30,7 @@ export const employee = fields({
 
 export const roster = listOf(employee);
 
-export const economy = fields({
+export const economy = shapeWithFields({
   balance: number,
   special_currency: number,
   version: number,
@@ -44,23 +44,27 @@ export const economy = fields({
   last_settled_at: textOrNull,
 });
 
-const place = fields({ instance_id: nonEmptyText, location_icao: nonEmptyText });
+const place = shapeWithFields({ instance_id: nonEmptyText, location_icao: nonEmptyText });
 
-export const movement = fields({
+export const movement = shapeWithFields({
   cause: nonEmptyText,
   destination_icao: nonEmptyText,
-  user: nullOr(fields({ current_airport_icao: nonEmptyText })),
+  user: nullOr(shapeWithFields({ current_airport_icao: nonEmptyText })),
   aircraft: listOf(place),
   employees: listOf(place),
 });
 
-export const crewMissionSession = fields({ session_id: nonEmptyText, aircraft_instance_id: nonEmptyText, status: nonEmptyText });
+export const crewMission = shapeWithFields({
+  session_id: nonEmptyText,
+  aircraft_instance_id: nonEmptyText,
+  status: nonEmptyText,
+});
 
-export const company = fields({
+export const company = shapeWithFields({
   office_level: number,
   training_manual: number,
   pilot_rating_index: number,
-  hub: nullOr(fields({ icao: nonEmptyText })),
+  hub: nullOr(shapeWithFields({ icao: nonEmptyText })),
 });
 
-export const inventory = listOf(fields({ item_id: nonEmptyText, quantity: number }));
+export const inventory = listOf(shapeWithFields({ item_id: nonEmptyText, quantity: number }));

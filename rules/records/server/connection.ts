@@ -1,5 +1,5 @@
 /** Whether the game server can be reached, and whether the save agrees with it. */
-import type { ServerRewardEvent } from './accountCalls.ts';
+import type { TemporaryRewardMultiplier } from './accountCalls.ts';
 
 export type ServerAvailability = {
   /** "offline" turns into "unknown" half a minute after the last call. */
@@ -25,7 +25,7 @@ export type AuthorityStatus = {
 };
 
 export type RewardEventDisplay = {
-  readonly events: readonly ServerRewardEvent[];
+  readonly events: readonly TemporaryRewardMultiplier[];
   /**
    * The server's time when the reward events arrived. `receivedAt` is the same moment by this computer's clock. Both in
    * milliseconds since the epoch.

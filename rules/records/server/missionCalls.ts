@@ -7,11 +7,11 @@ import type { SpentCoupons } from '../missionCoupons.ts';
 import type { ServerSettlement } from '../missionProgress.ts';
 import type {
   ServerAircraft,
-  ServerCareer,
   ServerEconomy,
   ServerEmployeeProgress,
   ServerItem,
   ServerMovement,
+  ServerPlayerFlightTotals,
 } from './company.ts';
 
 export interface MissionCalls {
@@ -104,7 +104,7 @@ export type LeaseReturnFields = {
 export type CompletedFlight = LeaseReturnFields & {
   readonly economy: ServerEconomy;
   readonly settlement: PaidSettlement;
-  readonly career: ServerCareer;
+  readonly career: ServerPlayerFlightTotals;
   readonly aircraft: readonly ServerAircraft[];
   /** All airports that the company has ever visited. */
   readonly visited_airports: readonly string[];
@@ -136,7 +136,7 @@ export type OfferProposal = {
   readonly variation: number;
   readonly cargo_label: string | null;
   readonly duration_sec: number;
-  readonly route: { readonly dep: ProposedAirport; readonly arr: ProposedAirport; readonly distance_nm: number };
+  readonly route: { readonly dep: AirportOnOfferRoute; readonly arr: AirportOnOfferRoute; readonly distance_nm: number };
   readonly reward_basis: {
     readonly aircraft_type_id: string;
     readonly reward_category: AircraftCategory;
@@ -149,7 +149,7 @@ export type OfferProposal = {
   };
 };
 
-export type ProposedAirport = {
+export type AirportOnOfferRoute = {
   readonly icao: string;
   readonly lat: number;
   readonly lon: number;

@@ -33,4 +33,4 @@ export interface ServerRefusal {
 export type ServerReply<Data> = ServerSuccess<Data> | ServerRefusal;
 
 /** The header of a reply that only repeats an earlier one, because the server had already handled a request with the same id. */
-export const REPLAY_HEADER = 'x-idempotent-replay';
+export const REPEATED_REPLY_HEADER = 'x-idempotent-replay';

@@ -1,5 +1,5 @@
 /** Calls about the staff: drawing candidates by lot, hiring them, their seats and their training. */
-import type { EmployeeGrade, EmployeeRole, PilotSlot } from '../staff.ts';
+import type { CockpitSeat, EmployeeGrade, EmployeeRole } from '../staff.ts';
 import type { EmptyRequest } from './accountCalls.ts';
 import type { ServerEconomy, ServerEmployee, ServerMovement } from './company.ts';
 
@@ -34,7 +34,7 @@ export interface StaffCalls {
     request: {
       instance_id: string;
       aircraft_instance_id: string | null;
-      pilot_slot: PilotSlot | null;
+      pilot_slot: CockpitSeat | null;
       icao: string | null;
     };
     reply: {
@@ -45,7 +45,7 @@ export interface StaffCalls {
     };
   };
   'POST /v1/employees/assign-batch': {
-    request: { entries: readonly CrewEntry[] };
+    request: { entries: readonly AircraftCrewAssignment[] };
     reply: {
       employees: readonly ServerEmployee[];
       economy: ServerEconomy | null;
@@ -91,7 +91,7 @@ export type RecruitmentDrawResult = {
   readonly instance_id: string | null;
 };
 
-export type CrewEntry = {
+export type AircraftCrewAssignment = {
   readonly aircraft_instance_id: string;
   readonly captain_instance_id: string | null;
   readonly copilot_instance_id: string | null;

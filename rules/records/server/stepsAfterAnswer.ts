@@ -3,7 +3,7 @@
  * lot. This step is stored with the request until it is done, so that neither a lost answer nor a restart forgets it. It names
  * people and aircraft by the server's ids, because their ids in the save change when the save is replaced.
  */
-import { fields, fits, listOf, nonEmptyText, nullOr, number, type Shape, unfitValueMarker } from '../../valueShapes.ts';
+import { fits, listOf, nonEmptyText, nullOr, number, type Shape, shapeWithFields, unfitValueMarker } from '../../valueShapes.ts';
 
 export type StepAfterAnswer =
   /** The player takes the captain's seat in this aircraft. Null: the player leaves the current seat. */
@@ -18,17 +18,17 @@ export type StepAfterAnswer =
   | { readonly kind: 'CHECK_RIDE'; readonly ratingIndex: number };
 
 export type StepAfterAnswerKind = StepAfterAnswer['kind'];
-export type StepAfterAnswerOf<Kind extends StepAfterAnswerKind> = Extract<StepAfterAnswer, { readonly kind: Kind }>;
+export type StepAfterAnswerOfKind<Kind extends StepAfterAnswerKind> = Extract<StepAfterAnswer, { readonly kind: Kind }>;
 
 /** The step that is to follow a request. Null removes the planned step, and undefined keeps it. */
 export type PlannedStep = StepAfterAnswer | null | undefined;
 
-const shapes: { readonly [Kind in StepAfterAnswerKind]: Shape<Omit<StepAfterAnswerOf<Kind>, 'kind'>> } = {
-  TAKE_SEAT: fields({ aircraft: nullOr(nonEmptyText) }),
-  POST_AT_HUB: fields({ employee: nonEmptyText, seat: number }),
-  HIRE: fields({ employees: nullOr(listOf(nonEmptyText)) }),
-  DISPATCH: fields({ aircraft: nonEmptyText }),
-  CHECK_RIDE: fields({ ratingIndex: number }),
+const shapes: { readonly [Kind in StepAfterAnswerKind]: Shape<Omit<StepAfterAnswerOfKind<Kind>, 'kind'>> } = {
+  TAKE_SEAT: shapeWithFields({ aircraft: nullOr(nonEmptyText) }),
+  POST_AT_HUB: shapeWithFields({ employee: nonEmptyText, seat: number }),
+  HIRE: shapeWithFields({ employees: nullOr(listOf(nonEmptyText)) }),
+  DISPATCH: shapeWithFields({ aircraft: nonEmptyText }),
+  CHECK_RIDE: shapeWithFields({ ratingIndex: number }),
 };
 
 /** Whether a new step replaces earlier ones of its kind. The player can only take one seat, so the last wish counts. */
@@ -44,7 +44,7 @@ const isKind = (kind: string): kind is StepAfterAnswerKind => Object.hasOwn(shap
 
 /** Refuses a step of a kind that only newer versions of the game have. */
 export const stepAfterAnswerShape: Shape<StepAfterAnswer> = (value) => {
-  if (!fits(fields({ kind: nonEmptyText }), value) || !isKind(value.kind)) return unfitValueMarker;
+  if (!fits(shapeWithFields({ kind: nonEmptyText }), value) || !isKind(value.kind)) return unfitValueMarker;
   const shape: Shape<object> = shapes[value.kind];
   return fits(shape, value) ? (value as StepAfterAnswer) : unfitValueMarker;
 };

@@ -12,10 +12,10 @@ import {
 import { missionMaxDistanceNm } from '../../../rules/missions/missionDistanceAndAirportSearch.ts';
 import { GENERAL_MISSION_AIRCRAFT } from '../../../rules/missions/missionDistanceRulesByAircraft.ts';
 import type { AircraftCategory } from '../../../rules/records/aircraft.ts';
-import type { MissionClass } from '../../../rules/records/mission.ts';
+import type { MissionAircraftClass } from '../../../rules/records/mission.ts';
 import { type PilotLicenceRating, pilotLicenceRatings } from '../../../rules/records/staff.ts';
 import type { AircraftRow } from '../aircraft.ts';
-import { type Check, checkEveryRow, noDuplicates, type Rule, requireForEach } from './rule.ts';
+import { type Check, checkEveryRow, checkTableForEachName, noDuplicates, type Rule } from './rule.ts';
 
 const lifeHours: Readonly<Record<string, number>> = {
   'Single Piston': 250,
@@ -78,7 +78,7 @@ const isGoodStarter = (row: AircraftRow) =>
   carriesBoth(row) &&
   reachNm(row) >= 600;
 
-const hasAircraftForAll = (rows: readonly AircraftRow[], missionClass: MissionClass) => {
+const hasAircraftForAll = (rows: readonly AircraftRow[], missionClass: MissionAircraftClass) => {
   const { min, max } = CATEGORY_DISTANCE[missionClass];
   const types = rows.filter(isForSale);
   return (['PAX', 'Cargo'] as const).every((missionType) =>
@@ -91,11 +91,11 @@ const hasAircraftForAll = (rows: readonly AircraftRow[], missionClass: MissionCl
 };
 
 /** How many used aircraft of each class a region's market lists. Each is of another type, so the game needs that many types. */
-const usedListings: Readonly<Record<MissionClass, number>> = { Single: 12, Multi: 10, Jet: 5, Airliner: 4 };
-const fillsUsedMarket = (rows: readonly AircraftRow[], missionClass: MissionClass) =>
+const usedListings: Readonly<Record<MissionAircraftClass, number>> = { Single: 12, Multi: 10, Jet: 5, Airliner: 4 };
+const fillsUsedMarket = (rows: readonly AircraftRow[], missionClass: MissionAircraftClass) =>
   rows.filter((row) => row.market_region === 'GLOBAL' && classOf(row) === missionClass).length >= usedListings[missionClass];
 
-const hasVipAircraft = (rows: readonly AircraftRow[], missionClass: MissionClass) =>
+const hasVipAircraft = (rows: readonly AircraftRow[], missionClass: MissionAircraftClass) =>
   rows.some((row) => row.vip_eligible && row.max_pax && classOf(row) === missionClass);
 
 const hasCheckRideAircraft = (rows: readonly AircraftRow[], rating: PilotLicenceRating) =>
@@ -110,15 +110,15 @@ export const aircraftChecks: readonly Check<AircraftRow>[] = [
   checkEveryRow(idOf, rules),
   noDuplicates(idOf, 'an id', idOf),
   noDuplicates(idOf, 'a short name', (row) => row.short_name),
-  requireForEach([...GENERAL_MISSION_AIRCRAFT.keys()], 'be in the catalogue', (rows, id) =>
+  checkTableForEachName([...GENERAL_MISSION_AIRCRAFT.keys()], 'be in the catalogue', (rows, id) =>
     rows.some((row) => row.aircraft_id === id),
   ),
-  requireForEach(['SP002'], 'be fit for the first aircraft', (rows, id) =>
+  checkTableForEachName(['SP002'], 'be fit for the first aircraft', (rows, id) =>
     rows.some((row) => row.aircraft_id === id && isGoodStarter(row)),
   ),
-  requireForEach(CATEGORY_ORDER, 'have aircraft for all its missions', hasAircraftForAll),
-  requireForEach(CATEGORY_ORDER, 'fill its part of the used market', fillsUsedMarket),
-  requireForEach(['Single', 'Multi', 'Jet'], 'have an aircraft for VIPs', hasVipAircraft),
-  requireForEach(pilotLicenceRatings, 'have an aircraft for its check ride', hasCheckRideAircraft),
-  requireForEach(['The market'], 'have five aircraft for beginners', (rows) => rows.filter(isAffordable).length >= 5),
+  checkTableForEachName(CATEGORY_ORDER, 'have aircraft for all its missions', hasAircraftForAll),
+  checkTableForEachName(CATEGORY_ORDER, 'fill its part of the used market', fillsUsedMarket),
+  checkTableForEachName(['Single', 'Multi', 'Jet'], 'have an aircraft for VIPs', hasVipAircraft),
+  checkTableForEachName(pilotLicenceRatings, 'have an aircraft for its check ride', hasCheckRideAircraft),
+  checkTableForEachName(['The market'], 'have five aircraft for beginners', (rows) => rows.filter(isAffordable).length >= 5),
 ];

@@ -1,9 +1,9 @@
 /** Checks what the rules of the game take for granted about items. */
 import { CRAFT_DEFS } from '../../../rules/fleet/aircraftCrafting.ts';
-import { getBlueprintDropLabels } from '../../../rules/flight/itemDrop.ts';
+import { getBlueprintDropLabels } from '../../../rules/flight/itemsFoundOnMission.ts';
 import { getItemBuyPrice, getSellPrice, hasGradeInName, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
 import { type ByCouponKind, couponKinds, type ItemDefinition } from '../../../rules/records/items.ts';
-import { type Check, checkEveryRow, noDuplicates, type Rule, requireForEach } from './rule.ts';
+import { type Check, checkEveryRow, checkTableForEachName, noDuplicates, type Rule } from './rule.ts';
 
 const namesOf = (row: ItemDefinition) => [row.name_kr, row.name_en, row.name_jp];
 const textsOf = (row: ItemDefinition) => [...namesOf(row), row.description, row.description_en, row.description_jp];
@@ -55,21 +55,23 @@ const idOf = (row: ItemDefinition) => row.item_id;
 export const itemChecks = (regions: readonly string[]): readonly Check<ItemDefinition>[] => [
   checkEveryRow(idOf, rules),
   noDuplicates(idOf, 'an id', idOf),
-  requireForEach(
+  checkTableForEachName(
     [...Object.keys(couponKinds).filter((kind) => kind !== 'DISCOUNT'), ...discounts],
     'have four grades, each better than the last',
     isGraded,
   ),
-  requireForEach(Object.keys(couponKinds), 'drop', (rows, category) =>
+  checkTableForEachName(Object.keys(couponKinds), 'drop', (rows, category) =>
     rows.some((row) => row.category === category && drops(row)),
   ),
-  requireForEach(regions, 'have a speciality', (rows, region) => rows.some((row) => row.region_code === region && drops(row))),
-  requireForEach(
+  checkTableForEachName(regions, 'have a speciality', (rows, region) =>
+    rows.some((row) => row.region_code === region && drops(row)),
+  ),
+  checkTableForEachName(
     CRAFT_DEFS.flatMap(({ blueprints }) => blueprints),
     'be there, as an aircraft is built from it',
     (rows, id) => rows.some(({ item_id }) => item_id === id),
   ),
-  requireForEach(
+  checkTableForEachName(
     ['A320'],
     'have eight blueprints',
     (rows) => rows.filter(({ item_id }) => item_id.startsWith('ITM_BP_A320_')).length === 8,

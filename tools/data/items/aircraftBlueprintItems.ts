@@ -1,5 +1,5 @@
 /** The blueprints from which a player can build an aircraft. */
-import { BLUEPRINT_AIRCRAFT_NAMES, BLUEPRINT_SUFFIX, type BlueprintAircraft } from '../../../rules/flight/itemDrop.ts';
+import { BLUEPRINT_AIRCRAFT_NAMES, BLUEPRINT_SUFFIX, type BlueprintAircraft } from '../../../rules/flight/itemsFoundOnMission.ts';
 import type { Language, SqliteBoolean } from '../../../rules/records/columnTypes.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
 

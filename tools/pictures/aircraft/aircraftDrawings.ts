@@ -2,7 +2,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Drawing } from '../drawing.ts';
-import type { Aircraft } from './aircraft.ts';
+import type { Aircraft } from './aircraftShapeAndPaint.ts';
 import { airliners } from './airliners.ts';
 import { drawAircraft } from './drawAircraft.ts';
 import { jets } from './jets.ts';

@@ -1,10 +1,10 @@
 /** Builds the model of an airliner from its dimensions in metres. */
-import { type Aircraft, drawOutline, pane, polygon } from './aircraft.ts';
+import { type Aircraft, drawOutline, drawPolygon, pane } from './aircraftShapeAndPaint.ts';
 import { grey, livery, white } from './finishes.ts';
 import { fanEngine, leg } from './machinery.ts';
 import type { Mesh } from './mesh.ts';
 import type { PaintScheme } from './paintwork.ts';
-import { type BodySection, body, type WingSection, wing, wings } from './parts.ts';
+import { type BodyCrossSection, body, type WingCrossSection, wing, wings } from './parts.ts';
 
 type Nose = 'round' | 'pointed' | 'smooth';
 type Tip = 'fence' | 'sharklet' | 'curved' | 'raked' | 'split' | 'plain';
@@ -47,7 +47,7 @@ export interface AirlinerMeasures {
   readonly more?: (mesh: Mesh) => void;
   readonly morePaint?: string;
   /** `body` replaces the usual shape of the body, and `cockpit` the usual cockpit windows. */
-  readonly body?: readonly BodySection[];
+  readonly body?: readonly BodyCrossSection[];
   readonly cockpit?: string;
   readonly upperDeck?: readonly [from: number, to: number, height: number];
 }
@@ -101,10 +101,15 @@ const panes: Readonly<Record<Nose, readonly (readonly (readonly [number, number]
   ],
 };
 
-const bodyCuts = ({ length, width, depth, belly, nose }: AirlinerMeasures): BodySection[] => {
+const bodyCuts = ({ length, width, depth, belly, nose }: AirlinerMeasures): BodyCrossSection[] => {
   const half = width / 2;
   const front = noses[nose].map(
-    ([x, low, high, side]): BodySection => [x * depth, belly + low * depth, belly + high * depth, Math.max(0.01, side * half)],
+    ([x, low, high, side]): BodyCrossSection => [
+      x * depth,
+      belly + low * depth,
+      belly + high * depth,
+      Math.max(0.01, side * half),
+    ],
   );
   const taper = depth * 2.9;
   const back = [
@@ -115,7 +120,7 @@ const bodyCuts = ({ length, width, depth, belly, nose }: AirlinerMeasures): Body
     [0.95, 0.74, 0.9, 0.17],
     [1, 0.8, 0.87, 0.08],
   ].map(
-    ([x = 0, low = 0, high = 0, side = 0]): BodySection => [
+    ([x = 0, low = 0, high = 0, side = 0]): BodyCrossSection => [
       length - taper + x * taper,
       belly + low * depth,
       belly + high * depth,
@@ -125,7 +130,7 @@ const bodyCuts = ({ length, width, depth, belly, nose }: AirlinerMeasures): Body
   return [...front, ...back];
 };
 
-const tipOf = (tip: Tip, [x, y, z, chord]: WingSection, span: number): WingSection[] => {
+const tipOf = (tip: Tip, [x, y, z, chord]: WingCrossSection, span: number): WingCrossSection[] => {
   const s = span / 36;
   switch (tip) {
     case 'sharklet':
@@ -163,13 +168,13 @@ export const airliner = (given: AirlinerMeasures): Aircraft => {
     const share = (z - width * 0.35) / (semi - width * 0.35);
     return [wingAt + sweep * share, wingY + depth * 0.08 + (semi * 0.075 * share + semi * 0.03 * share ** 2)];
   };
-  const at = (share: number, chord: number, thickness: number): WingSection => {
+  const at = (share: number, chord: number, thickness: number): WingCrossSection => {
     const z = width * 0.35 + (semi - width * 0.35) * share;
     const [x, y] = wingAtZ(z);
     return [x, y, z, chord, thickness];
   };
   const end = at(1, root * 0.22, 0.1);
-  const winged: WingSection[] = [at(0, root, 0.14), at(0.34, root * 0.58, 0.12), end, ...tipOf(given.tip, end, span)];
+  const winged: WingCrossSection[] = [at(0, root, 0.14), at(0.34, root * 0.58, 0.12), end, ...tipOf(given.tip, end, span)];
   const engineFinish = given.engineColour ? { colour: given.engineColour, gloss: 0.7 } : white;
 
   const finAt = length - finRoot - depth * 0.36;
@@ -253,7 +258,7 @@ export const airliner = (given: AirlinerMeasures): Aircraft => {
       .join('');
   const cockpit =
     given.cockpit ??
-    panes[nose].map((corners) => polygon(...corners.map(([x, y]) => [x * depth, belly + y * depth] as const))).join('');
+    panes[nose].map((corners) => drawPolygon(...corners.map(([x, y]) => [x * depth, belly + y * depth] as const))).join('');
   const cabinGlass = cargo ? '' : rowOf(given.windowsFrom ?? depth * 1.75, length - depth * 1.95, cabin);
   const upper = given.upperDeck && !cargo ? rowOf(given.upperDeck[0], given.upperDeck[1], given.upperDeck[2]) : '';
   const mask = given.mask ? `<g stroke="#1c1e2a" stroke-width="${0.055 * depth}" fill="#1c1e2a">${cockpit}</g>` : '';

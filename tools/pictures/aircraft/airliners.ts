@@ -1,5 +1,5 @@
 /** Airliners, with the dimensions of the real types. */
-import { type Aircraft, drawOutline, roundedPane } from './aircraft.ts';
+import { type Aircraft, drawOutline, roundedPane } from './aircraftShapeAndPaint.ts';
 import { type AirlinerMeasures, airliner } from './airliner.ts';
 import { livery, white } from './finishes.ts';
 import { fanEngine, leg } from './machinery.ts';

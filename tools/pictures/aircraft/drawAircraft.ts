@@ -1,8 +1,8 @@
 /** Draws an aircraft like a photograph: from the left, in the light of dusk, with a transparent background. */
 import type { Pixels } from '../drawing.ts';
 import { rasterize } from '../files/rasterize.ts';
-import type { Aircraft } from './aircraft.ts';
-import { createSurfaceLightMeter, readSkyLight, sunDirection } from './eveningSkyLight.ts';
+import type { Aircraft } from './aircraftShapeAndPaint.ts';
+import { computeLightFromDirection, createSurfaceLightMeter, sunDirection } from './eveningSkyLight.ts';
 import { crossProduct, Mesh, toUnitLength, type Vector } from './mesh.ts';
 import { rasterizeTriangles } from './rasterizeTriangles.ts';
 
@@ -125,7 +125,7 @@ export const drawAircraft = (aircraft: Aircraft, share = 1): Pixels => {
     const rx = 2 * facing * nx - towardX;
     const ry = 2 * facing * ny - towardY;
     const rz = 2 * facing * nz - towardZ;
-    readSkyLight(rx, ry, rz, mirrored);
+    computeLightFromDirection(rx, ry, rz, mirrored);
     const gloss = finish.gloss + (1 - finish.gloss) * glass;
     const shine = (0.05 + 0.1 * glass + 0.7 * (1 - facing) ** 5) * gloss * open;
     const spark = Math.max(0, rx * sunDirection[0] + ry * sunDirection[1] + rz * sunDirection[2]) ** 90 * gloss * 1.6 * open;

@@ -42,7 +42,7 @@ const skyTable = Float32Array.from({ length: steps * steps * 2 * 3 }, (_, index)
 });
 
 /** Writes the light that arrives from a direction into `out`, interpolated from `skyTable`. */
-export const readSkyLight = (x: number, y: number, z: number, out: Float32Array): void => {
+export const computeLightFromDirection = (x: number, y: number, z: number, out: Float32Array): void => {
   const half = z >= 0 ? 0 : steps * steps;
   const across = Math.min(steps - 1.001, Math.max(0, (x + 1) * (steps / 2) - 0.5));
   const up = Math.min(steps - 1.001, Math.max(0, (y + 1) * (steps / 2) - 0.5));

@@ -2,9 +2,9 @@
 import { crossProduct, type Mesh, type SurfaceFinish, toUnitLength, type Vector, vectorDifference } from './mesh.ts';
 
 /** A cross-section of a body. With `roundness` 2 it is an ellipse, with 4 nearly a box. */
-export type BodySection = readonly [x: number, bottom: number, top: number, halfWidth: number, roundness?: number];
+export type BodyCrossSection = readonly [x: number, bottom: number, top: number, halfWidth: number, roundness?: number];
 /** A cross-section of a wing or fin: its leading edge, its depth (`chord`), and its thickness as a share of the depth. */
-export type WingSection = readonly [x: number, y: number, z: number, chord: number, thickness?: number];
+export type WingCrossSection = readonly [x: number, y: number, z: number, chord: number, thickness?: number];
 
 /** Returns a smooth curve through all points, which doesn't overshoot between them. */
 const curve = (points: readonly (readonly [number, number])[]): ((x: number) => number) => {
@@ -48,10 +48,10 @@ const withNormals = (rows: readonly (readonly Vector[])[]): (readonly [Vector, V
   });
 
 /** Adds cross-sections between the first two, so that the body begins blunt like an egg. */
-const rounded = (cuts: readonly BodySection[]): readonly BodySection[] => {
+const rounded = (cuts: readonly BodyCrossSection[]): readonly BodyCrossSection[] => {
   const [tip, first] = cuts;
   if (!tip || !first) return cuts;
-  const between = [0.015, 0.06, 0.14, 0.28, 0.5, 0.75].map((part): BodySection => {
+  const between = [0.015, 0.06, 0.14, 0.28, 0.5, 0.75].map((part): BodyCrossSection => {
     const size = Math.sqrt(1 - (1 - part) ** 2) * (0.86 + 0.14 * part);
     const value = (axis: 0 | 1 | 2 | 3, share: number) => tip[axis] + (first[axis] - tip[axis]) * share;
     return [value(0, part), value(1, size), value(2, size), value(3, size), first[4] ?? 2];
@@ -69,12 +69,12 @@ interface BodyOptions {
 export const body = (
   mesh: Mesh,
   finish: SurfaceFinish,
-  given: readonly BodySection[],
+  given: readonly BodyCrossSection[],
   { z = 0, blunt = true, rings = 90 }: BodyOptions = {},
 ): void => {
   const cuts = blunt ? rounded(given) : given;
   const sides = 40;
-  const line = (value: (cut: BodySection) => number) => curve(cuts.map((cut) => [cut[0], value(cut)]));
+  const line = (value: (cut: BodyCrossSection) => number) => curve(cuts.map((cut) => [cut[0], value(cut)]));
   const [bottom, top, half, round] = [
     line((cut) => cut[1]),
     line((cut) => cut[2]),
@@ -134,13 +134,16 @@ const profile = [
 ] as const;
 
 /** Adds a wing, fin or strut. `sections` are its cross-sections from the root to the tip. */
-export const wing = (mesh: Mesh, finish: SurfaceFinish, sections: readonly WingSection[]): void => {
+export const wing = (mesh: Mesh, finish: SurfaceFinish, sections: readonly WingCrossSection[]): void => {
   const last = sections.at(-1);
   if (!last) return;
-  const tip: WingSection = [last[0] + last[3] * 0.05, last[1], last[2], last[3] * 0.92, 0.01];
+  const tip: WingCrossSection = [last[0] + last[3] * 0.05, last[1], last[2], last[3] * 0.92, 0.01];
   const all = [...sections, tip];
   const rows = all.map(([x, y, z, chord, thickness = 0.11], index) => {
-    const [from, to] = [all[Math.max(0, index - 1)] as WingSection, all[Math.min(sections.length - 1, index + 1)] as WingSection];
+    const [from, to] = [
+      all[Math.max(0, index - 1)] as WingCrossSection,
+      all[Math.min(sections.length - 1, index + 1)] as WingCrossSection,
+    ];
     const across = toUnitLength(crossProduct([1, 0, 0], toUnitLength([0, to[1] - from[1], to[2] - from[2]])));
     // The upper side of a wing is curved more than the lower side. Without `side`, one of the two wings would be upside down.
     const side = across[1] < -0.01 ? -1 : 1;
@@ -153,9 +156,12 @@ export const wing = (mesh: Mesh, finish: SurfaceFinish, sections: readonly WingS
 };
 
 /** Adds sections that round off the end of a wing or fin. The rounding reaches to the point `ey`, `ez`. */
-export const roundOffTip = (sections: readonly WingSection[], [ey, ez]: readonly [y: number, z: number]): WingSection[] => {
+export const roundOffTip = (
+  sections: readonly WingCrossSection[],
+  [ey, ez]: readonly [y: number, z: number],
+): WingCrossSection[] => {
   const [x, y, z, chord, thickness = 0.11] = sections.at(-1) ?? [0, 0, 0, 0];
-  const tip = [0.35, 0.6, 0.78, 0.9, 0.97, 0.995].map((part): WingSection => {
+  const tip = [0.35, 0.6, 0.78, 0.9, 0.97, 0.995].map((part): WingCrossSection => {
     const depth = chord * Math.sqrt(1 - part ** 2);
     return [x + (chord - depth) * 0.58, y + (ey - y) * part, z + (ez - z) * part, depth, thickness];
   });
@@ -163,7 +169,7 @@ export const roundOffTip = (sections: readonly WingSection[], [ey, ez]: readonly
 };
 
 /** Adds the same wing on both sides of the aircraft. */
-export const wings = (mesh: Mesh, finish: SurfaceFinish, sections: readonly WingSection[]): void => {
+export const wings = (mesh: Mesh, finish: SurfaceFinish, sections: readonly WingCrossSection[]): void => {
   wing(mesh, finish, sections);
   wing(
     mesh,

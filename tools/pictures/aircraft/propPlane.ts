@@ -1,10 +1,10 @@
 /** Builds aircraft with propellers from their parts. */
-import type { Aircraft } from './aircraft.ts';
+import type { Aircraft } from './aircraftShapeAndPaint.ts';
 import { darkGrey, livery, steel, white } from './finishes.ts';
 import { leg, propeller, wheelCover } from './machinery.ts';
 import type { Mesh, SurfaceFinish, Vector } from './mesh.ts';
 import type { PaintScheme } from './paintwork.ts';
-import { type BodySection, body, rod, type WingSection, wing, wings } from './parts.ts';
+import { type BodyCrossSection, body, rod, type WingCrossSection, wing, wings } from './parts.ts';
 
 interface Wheel {
   readonly x: number;
@@ -22,14 +22,14 @@ export interface PropPlaneParts {
   readonly length: number;
   readonly height: number;
   readonly pitch?: number;
-  readonly body: readonly BodySection[];
+  readonly body: readonly BodyCrossSection[];
   readonly belly: number;
   readonly roof: number;
   /** The left wing. The right one is its mirror image. */
-  readonly wing: readonly WingSection[];
+  readonly wing: readonly WingCrossSection[];
   readonly wingFinish?: SurfaceFinish;
-  readonly tailplane: readonly WingSection[];
-  readonly fin: readonly WingSection[];
+  readonly tailplane: readonly WingCrossSection[];
+  readonly fin: readonly WingCrossSection[];
   /** `at` is the hub. Unless the hub is in the aircraft's middle, the other side gets the same propeller. */
   readonly propeller: {
     readonly at: Vector;
@@ -40,7 +40,7 @@ export interface PropPlaneParts {
     readonly breadth?: number;
   };
   /** The casing around each engine of an aircraft that has two. */
-  readonly nacelle?: readonly BodySection[];
+  readonly nacelle?: readonly BodyCrossSection[];
   readonly nacelleFinish?: SurfaceFinish;
   readonly struts?: readonly (readonly [from: Vector, to: Vector, depth: number])[];
   readonly wheels: readonly Wheel[];

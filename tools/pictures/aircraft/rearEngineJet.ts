@@ -1,10 +1,10 @@
 /** Builds the models of jets with their engines at the tail, from their dimensions in metres. */
-import { type Aircraft, drawOutline, pane, paneRow, polygon } from './aircraft.ts';
+import { type Aircraft, drawOutline, drawPolygon, pane, paneRow } from './aircraftShapeAndPaint.ts';
 import { grey, livery, steel, white } from './finishes.ts';
 import { fanEngine, leg } from './machinery.ts';
 import type { Mesh, SurfaceFinish } from './mesh.ts';
 import type { PaintScheme } from './paintwork.ts';
-import { type BodySection, body, type WingSection, wing, wings } from './parts.ts';
+import { type BodyCrossSection, body, type WingCrossSection, wing, wings } from './parts.ts';
 
 export interface RearEngineJetMeasures {
   readonly length: number;
@@ -43,7 +43,7 @@ export const rearEngineJet = (given: RearEngineJetMeasures): Aircraft => {
   const roof = belly + depth;
   const half = width / 2;
   const taper = depth * 2.7;
-  const cuts: BodySection[] = [
+  const cuts: BodyCrossSection[] = [
     ...[
       [0, 0.36, 0.36, 0.01],
       [0.4, 0.17, 0.55, 0.45],
@@ -52,7 +52,7 @@ export const rearEngineJet = (given: RearEngineJetMeasures): Aircraft => {
       [1.4, 0.008, 0.95, 0.93],
       [1.95, 0, 1, 1],
     ].map(
-      ([x = 0, low = 0, high = 0, side = 0]): BodySection => [
+      ([x = 0, low = 0, high = 0, side = 0]): BodyCrossSection => [
         x * depth * nose,
         belly + low * depth,
         belly + high * depth,
@@ -66,7 +66,7 @@ export const rearEngineJet = (given: RearEngineJetMeasures): Aircraft => {
       [0.82, 0.58, 0.94, 0.36],
       [1, 0.74, 0.86, 0.1],
     ].map(
-      ([x = 0, low = 0, high = 0, side = 0]): BodySection => [
+      ([x = 0, low = 0, high = 0, side = 0]): BodyCrossSection => [
         length * 0.985 - taper + x * taper,
         belly + low * depth,
         belly + high * depth,
@@ -76,9 +76,9 @@ export const rearEngineJet = (given: RearEngineJetMeasures): Aircraft => {
   ];
   const wingY = belly + depth * 0.08;
   const semi = span / 2;
-  const end: WingSection = [wingAt + sweep, wingY + semi * 0.06, semi, root * 0.3, 0.1];
+  const end: WingCrossSection = [wingAt + sweep, wingY + semi * 0.06, semi, root * 0.3, 0.1];
   const s = span / 22;
-  const winglet: WingSection[] =
+  const winglet: WingCrossSection[] =
     given.tip === 'winglet'
       ? [
           [end[0] + 0.3 * s, end[1] + 0.1 * s, semi + 0.2 * s, end[3] * 0.85, 0.08],
@@ -157,7 +157,7 @@ export const rearEngineJet = (given: RearEngineJetMeasures): Aircraft => {
       [1.18, 0.655],
     ],
   ]
-    .map((corners) => polygon(...corners.map(([px = 0, py = 0]) => [px * depth * nose, belly + py * depth] as const)))
+    .map((corners) => drawPolygon(...corners.map(([px = 0, py = 0]) => [px * depth * nose, belly + py * depth] as const)))
     .join('');
   return {
     length,

@@ -1,5 +1,5 @@
 /** Light aircraft with one piston engine. */
-import { type Aircraft, drawOutline, pane, roundedPane } from './aircraft.ts';
+import { type Aircraft, drawOutline, pane, roundedPane } from './aircraftShapeAndPaint.ts';
 import { darkGrey, steel } from './finishes.ts';
 import { arrow, colouredBelly, ribbon, twoTone, wave } from './paintwork.ts';
 import { lathedPart, roundOffTip, wings } from './parts.ts';

@@ -1,5 +1,5 @@
 /** Military transports, and aircraft that lift themselves on many small rotors. */
-import { type Aircraft, drawOutline, pane, roundedPane } from './aircraft.ts';
+import { type Aircraft, drawOutline, pane, roundedPane } from './aircraftShapeAndPaint.ts';
 import { darkGrey, livery, steel, white } from './finishes.ts';
 import { fanEngine, leg, propeller } from './machinery.ts';
 import type { Mesh, SurfaceFinish, Vector } from './mesh.ts';

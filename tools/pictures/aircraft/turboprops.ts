@@ -1,5 +1,5 @@
 /** Aircraft with turboprop engines. */
-import { type Aircraft, drawOutline, pane, paneRow, roundedPane } from './aircraft.ts';
+import { type Aircraft, drawOutline, pane, paneRow, roundedPane } from './aircraftShapeAndPaint.ts';
 import { livery } from './finishes.ts';
 import { arrow, colouredBelly, colouredTail, plain, ribbon, twoTone, wave } from './paintwork.ts';
 import { body } from './parts.ts';

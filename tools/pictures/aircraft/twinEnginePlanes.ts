@@ -1,5 +1,5 @@
 /** Aircraft with two piston engines. */
-import { type Aircraft, drawOutline, pane, paneRow, roundedPane } from './aircraft.ts';
+import { type Aircraft, drawOutline, pane, paneRow, roundedPane } from './aircraftShapeAndPaint.ts';
 import { darkGrey, steel } from './finishes.ts';
 import { colouredBelly, ribbon, twoTone, wave } from './paintwork.ts';
 import { lathedPart, roundOffTip } from './parts.ts';

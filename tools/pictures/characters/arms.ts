@@ -1,8 +1,17 @@
 /** Draws arms in their poses, with sleeves and hands. The near arm is on the left side of the picture. */
 
 import type { Tailor } from './clothesFitting.ts';
-import { crease, type Joint, limbLines } from './curves.ts';
-import { brightness, darker, lighter, lineColourOf, mixColours, shape, stroke, warmSkin } from './paint.ts';
+import {
+  brightness,
+  darker,
+  drawLine,
+  drawOutlinedShape,
+  lighter,
+  lineColourOf,
+  mixColours,
+  reddenSkinColour,
+} from './coloursAndSvgShapes.ts';
+import { clothCrease, type Joint, limbSideLines } from './curves.ts';
 
 type HandName = keyof typeof hands;
 interface Arm {
@@ -14,7 +23,7 @@ interface Arm {
   readonly turned?: number;
 }
 
-export const nearArms = {
+export const nearArmPoses = {
   down: {
     joints: [
       [-92, 112, 38],
@@ -74,7 +83,7 @@ export const nearArms = {
   },
 } as const satisfies Record<string, Arm>;
 
-export const farArms = {
+export const farArmPoses = {
   down: {
     joints: [
       [100, 112, 32],
@@ -154,14 +163,14 @@ type Palm = (path: string) => string;
 
 const drawHand = (tailor: Tailor, skin: string, name: HandName): string => {
   const line = lineColourOf(skin);
-  const warm = warmSkin(skin);
+  const warm = reddenSkinColour(skin);
   const fill = tailor.paint.gradient([0, 0, 1, 0], [0, mixColours(skin, warm, 0.8)], [0.6, skin], [1, lighter(skin, 0.12)]);
   const finger: Finger = (path, breadth, joined) =>
-    stroke(path, line, breadth + 4.2) +
-    stroke(path, mixColours(skin, warm, 0.14), breadth) +
+    drawLine(path, line, breadth + 4.2) +
+    drawLine(path, mixColours(skin, warm, 0.14), breadth) +
     (joined ? `<path d="${joined}" fill="${skin}"/>` : '');
   // The outline is open at the wrist, where the arm continues.
-  return hands[name](finger, (path) => `<path d="${path}" fill="${fill}"/>${stroke(path.replace('Z', ''), line, 2.2)}`);
+  return hands[name](finger, (path) => `<path d="${path}" fill="${fill}"/>${drawLine(path.replace('Z', ''), line, 2.2)}`);
 };
 
 export interface Sleeve {
@@ -205,7 +214,7 @@ const drawArm = (tailor: Tailor, arm: Arm, sleeve: Sleeve, skin: string, far: bo
   const bare = (): string => {
     const thin = joints.map(([x, y, radius], index) => [x, y, radius * (index === 4 ? 0.64 : 0.78)] as const);
     const outline = tailor.limb(thin);
-    return tailor.skin(outline, skin, dim(outline), limbLines(tailor.fitLimb(thin), !far));
+    return tailor.skin(outline, skin, dim(outline), limbSideLines(tailor.fitLimb(thin), !far));
   };
 
   const { colour } = sleeve;
@@ -216,15 +225,18 @@ const drawArm = (tailor: Tailor, arm: Arm, sleeve: Sleeve, skin: string, far: bo
     sleeve.length === 'short'
       ? tailor.folds(
           colour,
-          crease([end[0] + r * inner, end[1] - 34], [end[0], end[1] - 30], [end[0] - r * inner, end[1] - 48], 5),
+          clothCrease([end[0] + r * inner, end[1] - 34], [end[0], end[1] - 30], [end[0] - r * inner, end[1] - 48], 5),
         )
       : tailor.folds(
           colour,
-          crease([x + r * inner, y - 30], [x + 4 * inner, y - 16], [x - r * 0.7 * inner, y - 36], 6),
-          crease([x + r * inner, y - 4], [x + 2, y + 5], [x - r * 0.8 * inner, y - 8], 7),
-          crease([x + r * inner, y + 14], [x, y + 25], [x - r * 0.5 * inner, y + 32], 5),
+          clothCrease([x + r * inner, y - 30], [x + 4 * inner, y - 16], [x - r * 0.7 * inner, y - 36], 6),
+          clothCrease([x + r * inner, y - 4], [x + 2, y + 5], [x - r * 0.8 * inner, y - 8], 7),
+          clothCrease([x + r * inner, y + 14], [x, y + 25], [x - r * 0.5 * inner, y + 32], 5),
         );
-  const sheen = tailor.shine(colour, crease([shoulder[0] + 12, shoulder[1]], [upper[0] + 16, upper[1]], [x + 10, y - 34], 7));
+  const sheen = tailor.shine(
+    colour,
+    clothCrease([shoulder[0] + 12, shoulder[1]], [upper[0] + 16, upper[1]], [x + 10, y - 34], 7),
+  );
   const scale = tailor.build.limbs;
   const handSize = scale > 1.1 ? 1.16 : 1;
   const hand = tailor.atEnd(
@@ -234,10 +246,10 @@ const drawArm = (tailor: Tailor, arm: Arm, sleeve: Sleeve, skin: string, far: bo
   );
   // A hand in a pocket isn't drawn. Instead, the pocket's edge crosses the wrist.
   const pocket = (radius: number) =>
-    arm.hand === 'hidden' ? stroke(`M${-radius - 9},3 Q0,-3 ${radius + 9},3`, '#1a1530', 5, 0.75) : '';
+    arm.hand === 'hidden' ? drawLine(`M${-radius - 9},3 Q0,-3 ${radius + 9},3`, '#1a1530', 5, 0.75) : '';
   const cuff = (radius: number) =>
     sleeve.cuff && arm.hand !== 'hidden'
-      ? shape(
+      ? drawOutlinedShape(
           `M${4 - radius},-8 L${4 - radius},7 Q0,12 ${radius - 4},7 L${radius - 4},-8Z`,
           sleeve.cuff,
           lineColourOf(sleeve.cuff),
@@ -247,21 +259,21 @@ const drawArm = (tailor: Tailor, arm: Arm, sleeve: Sleeve, skin: string, far: bo
   const hem = (radius: number) =>
     sleeve.length === 'long'
       ? ''
-      : shape(
+      : drawOutlinedShape(
           `M${-radius - 1},-13 Q0,-7 ${radius + 1},-13 L${radius + 1},2 Q0,8 ${-radius - 1},2Z`,
           lighter(colour, 0.1),
           lineColourOf(colour),
           2.4,
         );
   return `${sleeve.length === 'long' ? '' : bare()}${hand}${tailor.atEnd(joints, cuff)}
-    ${tailor.fitted(outline, colour, shadeOf(covered, colour) + dim(outline) + folds + sheen, limbLines(tailor.fitLimb(covered), !far))}${stroke(outline, lineColourOf(colour), 2.2, sleeve.sewn === false ? 1 : 0.3)}
+    ${tailor.fitted(outline, colour, shadeOf(covered, colour) + dim(outline) + folds + sheen, limbSideLines(tailor.fitLimb(covered), !far))}${drawLine(outline, lineColourOf(colour), 2.2, sleeve.sewn === false ? 1 : 0.3)}
     ${tailor.atEnd(covered, (radius) => hem(radius) + (sleeve.trim?.(radius) ?? ''))}${tailor.atEnd(joints, pocket)}`;
 };
 
-export const drawNearArm = (tailor: Tailor, pose: keyof typeof nearArms, sleeve: Sleeve, skin: string): string =>
-  drawArm(tailor, nearArms[pose], sleeve, skin, false);
-export const drawFarArm = (tailor: Tailor, pose: keyof typeof farArms, sleeve: Sleeve, skin: string): string =>
-  drawArm(tailor, farArms[pose], sleeve, skin, true);
+export const drawNearArm = (tailor: Tailor, pose: keyof typeof nearArmPoses, sleeve: Sleeve, skin: string): string =>
+  drawArm(tailor, nearArmPoses[pose], sleeve, skin, false);
+export const drawFarArm = (tailor: Tailor, pose: keyof typeof farArmPoses, sleeve: Sleeve, skin: string): string =>
+  drawArm(tailor, farArmPoses[pose], sleeve, skin, true);
 
 /** Draws the rings on a sleeve that show a pilot's rank. */
 export const rankRings =
@@ -270,5 +282,5 @@ export const rankRings =
     Array.from({ length: count }, (_, index) => {
       const y = -14 - index * 11;
       const ring = `M${-radius + 1},${y} Q0,${y + 6} ${radius - 1},${y}`;
-      return stroke(ring, darker(colour, 0.45), 7) + stroke(ring, colour, 5);
+      return drawLine(ring, darker(colour, 0.45), 7) + drawLine(ring, colour, 5);
     }).join('');

@@ -1,5 +1,5 @@
 /** A portrait of everybody whom the player meets. */
-import { type Drawing, pixelDrawing, smallDrawing } from '../drawing.ts';
+import { createRasterizedDrawing, createThumbnailDrawing, type Drawing } from '../drawing.ts';
 import { drawPerson, type Person } from './figure.ts';
 import { airportDispatchers, dispatchers } from './people/dispatchers.ts';
 import { airportMechanics, mechanics } from './people/mechanics.ts';
@@ -31,10 +31,10 @@ export const portraits: ReadonlyMap<string, Person> = new Map([
 /** Small portraits for lists. Two hundred portraits of full size would need too much of the page's memory. */
 const smallPortraits = [...portraits].flatMap(([path, person]) => {
   const small = path.replace(/(pilots|dispatchers|mechanics|hr)\//, '$1/small/');
-  return small === path ? [] : [smallDrawing(small, () => drawPerson(person), 0.3)];
+  return small === path ? [] : [createThumbnailDrawing(small, () => drawPerson(person), 0.3)];
 });
 
 export const characterDrawings: readonly Drawing[] = [
   ...smallPortraits,
-  ...[...portraits].map(([path, person]) => pixelDrawing(path, () => drawPerson(person))),
+  ...[...portraits].map(([path, person]) => createRasterizedDrawing(path, () => drawPerson(person))),
 ];

@@ -1,6 +1,16 @@
 /** Fits clothes to a body. All clothes are drawn for one slim figure, and reshaped for the others. */
+
+import {
+  brightness,
+  darker,
+  drawLine,
+  lighter,
+  lineColourOf,
+  mixColours,
+  reddenSkinColour,
+  type SvgDefinitions,
+} from './coloursAndSvgShapes.ts';
 import { type Joint, limbOutline, type Point, roundToTenth } from './curves.ts';
-import { brightness, darker, lighter, lineColourOf, mixColours, type SvgDefinitions, stroke, warmSkin } from './paint.ts';
 
 /** How a body differs from the slim figure that all clothes are drawn for. */
 export interface BodyBuild {
@@ -13,7 +23,7 @@ export interface BodyBuild {
 }
 
 /** How far the shoulders sink while a person breathes out. The lower a part of the body is, the less it sinks. */
-export const shoulderDrop = 9;
+export const shoulderDropPerBreath = 9;
 const shoulders = 130;
 
 const dusk = '#1d1838';
@@ -47,7 +57,7 @@ export class Tailor {
     const ribs = Math.sin(Math.PI * above * above);
     return [
       x * breadth * (1 - 0.02 * ribs * this.breath) + lean,
-      y + shoulderDrop * above * above * (3 - 2 * above) * this.breath,
+      y + shoulderDropPerBreath * above * above * (3 - 2 * above) * this.breath,
     ];
   }
 
@@ -82,7 +92,7 @@ export class Tailor {
   skin(path: string, colour: string, details = '', line = path): string {
     const fill = this.paint.gradient(
       [0, 0.4, 1, 0.2],
-      [0, mixColours(colour, warmSkin(colour), 0.9)],
+      [0, mixColours(colour, reddenSkinColour(colour), 0.9)],
       [0.5, colour],
       [1, lighter(colour, 0.13)],
     );
@@ -93,7 +103,7 @@ export class Tailor {
     const content = `<path d="${path}" fill="${fill}"/>${this.paint.inside(path, details)}`;
     // The side lines of a bent limb cross each other inside the limb. They are drawn before the limb, which then covers the
     // crossing.
-    return line === path ? content + stroke(line, colour, 2.6) : stroke(line, colour, 5) + content;
+    return line === path ? content + drawLine(line, colour, 2.6) : drawLine(line, colour, 5) + content;
   }
 
   shade(path: string, opacity = 0.4, blur = 9): string {
@@ -109,7 +119,7 @@ export class Tailor {
   }
 
   seam(path: string, colour: string, width = 2.4, opacity = 1): string {
-    return stroke(this.fit(path), colour, width, opacity);
+    return drawLine(this.fit(path), colour, width, opacity);
   }
 
   /** Puts a small thing on the body, such as a badge. Unlike clothes, the thing has the same shape on every body. */

@@ -66,13 +66,13 @@ export const limbOutline = (joints: readonly Joint[]): string => {
 };
 
 /** Returns the lines along both sides of a limb. The line next to the body begins only at the armpit. */
-export const limbLines = (joints: readonly Joint[], bodyAtRight: boolean): string => {
+export const limbSideLines = (joints: readonly Joint[], bodyAtRight: boolean): string => {
   const [left, right] = sides(joints);
   return bodyAtRight ? through(left) + through(right.slice(5)) : through(right) + through(left.slice(5));
 };
 
 /** Returns a crease in cloth: a thin shape from one point to another, pointed at both ends and bent toward a third point. */
-export const crease = (from: Point, bend: Point, to: Point, breadth: number): string => {
+export const clothCrease = (from: Point, bend: Point, to: Point, breadth: number): string => {
   const across = [to[1] - from[1], from[0] - to[0]] as const;
   const length = Math.hypot(...across) || 1;
   const [x, y] = [(across[0] / length) * breadth, (across[1] / length) * breadth];

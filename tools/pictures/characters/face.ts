@@ -1,5 +1,14 @@
 /** Draws faces that are turned a little to the right. The chin is at 0, 0. */
-import { darker, lighter, lineColourOf, mixColours, type SvgDefinitions, shape, stroke, warmSkin } from './paint.ts';
+import {
+  darker,
+  drawLine,
+  drawOutlinedShape,
+  lighter,
+  lineColourOf,
+  mixColours,
+  reddenSkinColour,
+  type SvgDefinitions,
+} from './coloursAndSvgShapes.ts';
 
 export interface Face {
   readonly skin: string;
@@ -44,13 +53,13 @@ const drawEye = (paint: SvgDefinitions, face: Face, far: boolean): string => {
   if (eyes === 0) {
     const lid = 'M-31,2 C-17,17 15,18 31,3 C15,11 -15,10 -31,2Z';
     const wing = male ? '' : far ? 'M28,4 L38,5 L24,10Z' : 'M-28,4 L-40,5 L-24,11Z';
-    return `<g transform="${place} scale(${size})">${shape(lid + wing, ink, ink)}${stroke('M-22,-10 C-10,-17 12,-18 24,-9', skinLine, 2, 0.4)}</g>`;
+    return `<g transform="${place} scale(${size})">${drawOutlinedShape(lid + wing, ink, ink)}${drawLine('M-22,-10 C-10,-17 12,-18 24,-9', skinLine, 2, 0.4)}</g>`;
   }
   return `<g transform="${place} scale(${size},${size * eyes * (male ? 0.92 : 1)})">
-    ${shape(white, '#fbf4ec', 'none')}${paint.inside(white, ball)}
+    ${drawOutlinedShape(white, '#fbf4ec', 'none')}${paint.inside(white, ball)}
     <path d="${lashes}" fill="${ink}"/>
-    ${stroke('M-18,18 C-8,25 10,26 22,15', skinLine, 1.8, 0.6)}
-    ${stroke('M-25,-25 C-12,-36 12,-37 26,-24', skinLine, 2, male ? 0.7 : 0.5)}
+    ${drawLine('M-18,18 C-8,25 10,26 22,15', skinLine, 1.8, 0.6)}
+    ${drawLine('M-25,-25 C-12,-36 12,-37 26,-24', skinLine, 2, male ? 0.7 : 0.5)}
   </g>`;
 };
 
@@ -58,22 +67,22 @@ const lipLine = '#7c2f42';
 const mouths = {
   smile: (lips: string) =>
     `<path d="M-6,-54 C8,-60 16,-58 20,-56 C26,-59 36,-60 46,-57 C38,-38 4,-34 -6,-54Z" fill="${lips}" opacity="0.55"/>
-     ${stroke('M-13,-57 C2,-44 36,-44 50,-60', lipLine, 4)}`,
+     ${drawLine('M-13,-57 C2,-44 36,-44 50,-60', lipLine, 4)}`,
   grin: (lips: string) =>
     `<path d="M-17,-61 C4,-53 36,-54 54,-64 C50,-34 34,-24 17,-24 C0,-24 -13,-36 -17,-61Z" fill="#6c1f2e"/>
      <path d="M-15,-58 C4,-51 36,-52 52,-61 C51,-54 49,-50 47,-46 C32,-40 4,-40 -10,-45 C-13,-50 -14,-54 -15,-58Z" fill="#fdf8f0"/>
      <path d="M-1,-31 C8,-39 28,-39 36,-32 C30,-26 24,-24 17,-24 C10,-24 4,-26 -1,-31Z" fill="#d9606a"/>
-     ${stroke('M-17,-61 C4,-53 36,-54 54,-64 C50,-34 34,-24 17,-24 C0,-24 -13,-36 -17,-61Z', mixColours(lips, lipLine, 0.5), 3.4)}`,
+     ${drawLine('M-17,-61 C4,-53 36,-54 54,-64 C50,-34 34,-24 17,-24 C0,-24 -13,-36 -17,-61Z', mixColours(lips, lipLine, 0.5), 3.4)}`,
   smirk: (lips: string) =>
     `<path d="M-2,-50 C10,-57 18,-56 22,-55 C30,-58 38,-60 48,-62 C40,-40 10,-34 -2,-50Z" fill="${lips}" opacity="0.5"/>
-     ${stroke('M-8,-50 C12,-44 38,-48 54,-67', lipLine, 4)}`,
+     ${drawLine('M-8,-50 C12,-44 38,-48 54,-67', lipLine, 4)}`,
   calm: (lips: string) =>
     `<path d="M-2,-52 C8,-59 16,-58 20,-56 C26,-59 34,-59 42,-54 C32,-40 8,-38 -2,-52Z" fill="${lips}" opacity="0.6"/>
-     ${stroke('M-6,-51 C8,-47 30,-47 45,-54', lipLine, 3.8)}`,
+     ${drawLine('M-6,-51 C8,-47 30,-47 45,-54', lipLine, 3.8)}`,
   chat: (lips: string) =>
     `<path d="M-4,-56 C10,-60 30,-61 44,-59 C42,-38 32,-32 20,-32 C8,-32 -1,-40 -4,-56Z" fill="#6c1f2e"/>
      <path d="M-2,-54 C10,-58 30,-59 43,-57 L41,-50 C28,-47 10,-47 0,-49Z" fill="#fdf8f0"/>
-     ${stroke('M-4,-56 C10,-60 30,-61 44,-59 C42,-38 32,-32 20,-32 C8,-32 -1,-40 -4,-56Z', mixColours(lips, lipLine, 0.5), 3.4)}`,
+     ${drawLine('M-4,-56 C10,-60 30,-61 44,-59 C42,-38 32,-32 20,-32 C8,-32 -1,-40 -4,-56Z', mixColours(lips, lipLine, 0.5), 3.4)}`,
 } as const;
 
 const browShapes = {
@@ -104,7 +113,7 @@ const marks = {
     [-70, -56, -44, -62, -34, 54, 68, 82, 74, 10, 32]
       .map(
         (x, index) =>
-          `<circle cx="${x}" cy="${-88 + ((index * 7) % 17)}" r="2.5" fill="${darker(warmSkin(skin), 0.25)}" opacity="0.6"/>`,
+          `<circle cx="${x}" cy="${-88 + ((index * 7) % 17)}" r="2.5" fill="${darker(reddenSkinColour(skin), 0.25)}" opacity="0.6"/>`,
       )
       .join(''),
   mole: (skin: string) => `<circle cx="-22" cy="-46" r="3.4" fill="${darker(skin, 0.6)}"/>`,
@@ -117,7 +126,7 @@ const marks = {
       'M-76,-104 L-90,-104',
       'M-40,-216 C-10,-222 40,-222 66,-216',
     ]
-      .map((path) => stroke(path, darker(warmSkin(skin), 0.2), 2.6, 0.55))
+      .map((path) => drawLine(path, darker(reddenSkinColour(skin), 0.2), 2.6, 0.55))
       .join(''),
 } as const;
 
@@ -134,7 +143,7 @@ export const enlargeFacialFeatures = (content: string): string =>
 export const drawFace = (paint: SvgDefinitions, face: Face, hairShadow: string): string => {
   const { skin, male, breadth = 1, mouth = 'smile', nose = 'small' } = face;
   const outline = faceOutline(male);
-  const warm = warmSkin(skin);
+  const warm = reddenSkinColour(skin);
   const line = lineColourOf(skin);
   const fill = paint.gradient([0, 0.4, 1, 0.25], [0, mixColours(skin, warm, 0.5)], [0.4, skin], [1, lighter(skin, 0.22)]);
   const blush = paint.glow([0, '#e8586a', male ? 0.16 : 0.3], [1, '#e8586a', 0]);
@@ -142,8 +151,8 @@ export const drawFace = (paint: SvgDefinitions, face: Face, hairShadow: string):
   const farEar = 'M108,-138 C122,-150 130,-124 124,-102 C120,-84 110,-76 104,-82Z';
   const lips = face.lips ?? (male ? warm : mixColours(warm, '#c4424f', 0.45));
   const [noseLine, noseTip] = noses[nose];
-  return `<g transform="scale(${breadth},1)">${shape(farEar, warm, line)}${shape(ear, mixColours(skin, warm, 0.5), line)}
-    ${stroke('M-116,-128 C-130,-128 -130,-106 -118,-94', warm, 5, 0.8)}${paint.round(14, shape(outline, fill, line))}
+  return `<g transform="scale(${breadth},1)">${drawOutlinedShape(farEar, warm, line)}${drawOutlinedShape(ear, mixColours(skin, warm, 0.5), line)}
+    ${drawLine('M-116,-128 C-130,-128 -130,-106 -118,-94', warm, 5, 0.8)}${paint.round(14, drawOutlinedShape(outline, fill, line))}
     ${paint.inside(
       outline,
       `${paint.blurred(5, `<path d="${hairShadow}" transform="translate(-5,15)" fill="${darker(warm, 0.1)}" opacity="0.7"/>`)}
@@ -151,8 +160,8 @@ export const drawFace = (paint: SvgDefinitions, face: Face, hairShadow: string):
     )}</g>
     ${enlargeFacialFeatures(
       `${(face.marks ?? []).map((mark) => marks[mark](skin)).join('')}${drawEye(paint, face, false)}${drawEye(paint, face, true)}
-       ${stroke(noseLine, darker(warm, 0.25), 3.4, 0.85)}<ellipse cx="${noseTip}" cy="-101" rx="6" ry="9" fill="#fff" opacity="0.2"/>
-       ${mouths[mouth](lips)}${stroke('M10,-27 C16,-24 26,-24 31,-28', warm, 5, 0.7)}`,
+       ${drawLine(noseLine, darker(warm, 0.25), 3.4, 0.85)}<ellipse cx="${noseTip}" cy="-101" rx="6" ry="9" fill="#fff" opacity="0.2"/>
+       ${mouths[mouth](lips)}${drawLine('M10,-27 C16,-24 26,-24 31,-28', warm, 5, 0.7)}`,
     )}`;
 };
 

@@ -1,14 +1,14 @@
 /** Draws a whole person, from the shoes to the hair. */
-import { drawFarArm, drawNearArm, type farArms, type nearArms } from './arms.ts';
+import { drawFarArm, drawNearArm, type farArmPoses, type nearArmPoses } from './arms.ts';
 import { belongings } from './belongings.ts';
-import { type BodyBuild, shoulderDrop, Tailor } from './clothesFitting.ts';
+import { type BodyBuild, shoulderDropPerBreath, Tailor } from './clothesFitting.ts';
+import { mixColours, reddenSkinColour, SvgDefinitions } from './coloursAndSvgShapes.ts';
 import { roundToTenth } from './curves.ts';
 import { drawBrows, drawFace, type Face } from './face.ts';
 import { drawHair, hairOutlineOf } from './hair.ts';
 import { backHair, frontHair, type Hair, hairLocks } from './haircuts.ts';
 import { beards, headwear } from './headwear.ts';
 import type { Outfit } from './outfits.ts';
-import { mixColours, SvgDefinitions, warmSkin } from './paint.ts';
 
 const builds = {
   woman: {
@@ -74,8 +74,8 @@ export interface Person {
   readonly hair: Hair;
   readonly outfit: Outfit;
   readonly build?: keyof typeof builds;
-  readonly near?: keyof typeof nearArms;
-  readonly far?: keyof typeof farArms;
+  readonly near?: keyof typeof nearArmPoses;
+  readonly far?: keyof typeof farArmPoses;
   readonly holds?: readonly (readonly [keyof typeof belongings, colour: string])[];
   readonly wears?: readonly (readonly [keyof typeof headwear, colour: string])[];
   readonly beard?: keyof typeof beards;
@@ -117,7 +117,7 @@ const headSize = 0.9;
 const soles = 1354;
 
 const drawNeck = (tailor: Tailor, skin: string): string => {
-  const warm = warmSkin(skin);
+  const warm = reddenSkinColour(skin);
   const shadow = `<path d="${tailor.fit('M-40,-50 L-40,14 C-10,38 30,30 46,0 L46,-50Z')}" fill="${mixColours(warm, '#1d1838', 0.15)}" opacity="0.75"/>`;
   return tailor.skin(
     tailor.fit('M-33,-60 C-30,0 -32,30 -44,52 L10,112 L56,52 C42,30 40,0 42,-60Z'),
@@ -149,7 +149,7 @@ export const drawPerson = (person: Person, { breath, lids, nod, sway } = still):
     content && `<g transform="translate(${roundToTenth(x)},${roundToTenth(y)}) rotate(${turn})">${content}</g>`;
 
   const onHead = (content: string, turn = 0) =>
-    `<g transform="translate(4,${roundToTenth(6 + shoulderDrop * breath)}) rotate(${lean + nod + turn}) scale(${headSize})">${content}</g>`;
+    `<g transform="translate(4,${roundToTenth(6 + shoulderDropPerBreath * breath)}) rotate(${lean + nod + turn}) scale(${headSize})">${content}</g>`;
   const front = frontHair[hair.front];
   const head =
     drawHair(paint, hairLocks[hair.locks ?? 'none'], hair.colour, 6) +

@@ -1,5 +1,5 @@
 /** Draws hair from its outline and from the curves along which it is combed. */
-import { darker, lighter, lineColourOf, type SvgDefinitions, shape } from './paint.ts';
+import { darker, drawOutlinedShape, lighter, lineColourOf, type SvgDefinitions } from './coloursAndSvgShapes.ts';
 
 /** A cubic Bézier curve: its start, two control points, and its end. */
 type Curve = readonly [number, number, number, number, number, number, number, number];
@@ -104,7 +104,7 @@ export const drawHair = (paint: SvgDefinitions, pieces: readonly HairPiece[], co
       const { outline, combs = [], gloss = true } = piece;
       const fill = paint.gradient([0.1, 1, 0.7, 0], [0, darker(colour, 0.3)], [0.55, colour], [1, lighter(colour, 0.16)]);
       const strands = combs.map((comb) => strandsOf(comb, colour, gloss)).join('');
-      return paint.round(depth, shape(outline, fill, lineColourOf(colour)) + paint.inside(outline, strands));
+      return paint.round(depth, drawOutlinedShape(outline, fill, lineColourOf(colour)) + paint.inside(outline, strands));
     })
     .join('');
 

@@ -1,15 +1,15 @@
 /** What people wear from the waist down. */
 
 import type { Tailor } from './clothesFitting.ts';
-import { crease, type Joint, limbOutline, type Point } from './curves.ts';
-import { darker, lighter, shape, stroke } from './paint.ts';
+import { darker, drawLine, drawOutlinedShape, lighter } from './coloursAndSvgShapes.ts';
+import { clothCrease, type Joint, limbOutline, type Point } from './curves.ts';
 
 /** Returns SVG for both shoes. The first shoe is the one nearer to the viewer. */
 type Shoes = (tailor: Tailor, colour: string) => readonly [string, string];
 
 const shineOnToes = (tailor: Tailor, colour: string) => [
-  tailor.shine(colour, crease([0, 1286], [20, 1302], [36, 1318], 5)),
-  tailor.shine(colour, crease([146, 1268], [166, 1284], [184, 1296], 5)),
+  tailor.shine(colour, clothCrease([0, 1286], [20, 1302], [36, 1318], 5)),
+  tailor.shine(colour, clothCrease([146, 1268], [166, 1284], [184, 1296], 5)),
 ];
 
 const pumps: Shoes = (tailor, colour) => {
@@ -115,35 +115,35 @@ export const drawTrousers = (tailor: Tailor, colour: string, cut: 'pressed' | 'j
     tailor.shade('M-130,300 L130,300 L128,352 C60,366 -60,366 -130,352Z', 0.3, 10);
   const folds = tailor.folds(
     colour,
-    crease([4, 500], [-40, 520], [-100, 500], 9),
-    crease([4, 512], [-26, 550], [-70, 570], 7),
-    crease([6, 500], [50, 524], [100, 512], 8),
-    crease([2, 480], [30, 470], [90, 440], 6),
-    crease([-100, 850], [-50, 868], [-10, 846], 8),
-    crease([-100, 884], [-60, 892], [-30, 880], 6),
-    crease([8, 880], [-20, 892], [-50, 908], 6),
-    crease([38, 846], [76, 866], [122, 838], 8),
-    crease([40, 880], [70, 886], [96, 874], 5),
-    crease([-90, 1190], [-50, 1218], [-6, 1196], loose ? 12 : 7),
-    crease([6, 1222], [-30, 1244], [-72, 1238], loose ? 11 : 6),
-    crease([66, 1176], [104, 1202], [146, 1182], loose ? 12 : 7),
-    crease([154, 1206], [118, 1226], [84, 1222], loose ? 11 : 6),
+    clothCrease([4, 500], [-40, 520], [-100, 500], 9),
+    clothCrease([4, 512], [-26, 550], [-70, 570], 7),
+    clothCrease([6, 500], [50, 524], [100, 512], 8),
+    clothCrease([2, 480], [30, 470], [90, 440], 6),
+    clothCrease([-100, 850], [-50, 868], [-10, 846], 8),
+    clothCrease([-100, 884], [-60, 892], [-30, 880], 6),
+    clothCrease([8, 880], [-20, 892], [-50, 908], 6),
+    clothCrease([38, 846], [76, 866], [122, 838], 8),
+    clothCrease([40, 880], [70, 886], [96, 874], 5),
+    clothCrease([-90, 1190], [-50, 1218], [-6, 1196], loose ? 12 : 7),
+    clothCrease([6, 1222], [-30, 1244], [-72, 1238], loose ? 11 : 6),
+    clothCrease([66, 1176], [104, 1202], [146, 1182], loose ? 12 : 7),
+    clothCrease([154, 1206], [118, 1226], [84, 1222], loose ? 11 : 6),
   );
   const seams =
     cut === 'pressed'
       ? tailor.shine(
           colour,
-          crease([-34, 540], [-40, 700], [-40, 850], 9),
-          crease([-40, 880], [-34, 1050], [-30, 1200], 8),
-          crease([88, 540], [92, 700], [90, 840], 8),
-          crease([94, 870], [108, 1020], [118, 1180], 7),
+          clothCrease([-34, 540], [-40, 700], [-40, 850], 9),
+          clothCrease([-40, 880], [-34, 1050], [-30, 1200], 8),
+          clothCrease([88, 540], [92, 700], [90, 840], 8),
+          clothCrease([94, 870], [108, 1020], [118, 1180], 7),
         )
       : tailor.shine(
           colour,
-          crease([-60, 560], [-66, 700], [-50, 830], 22),
-          crease([-50, 900], [-44, 1050], [-40, 1180], 18),
-          crease([78, 560], [88, 700], [86, 830], 20),
-          crease([92, 890], [104, 1020], [114, 1160], 16),
+          clothCrease([-60, 560], [-66, 700], [-50, 830], 22),
+          clothCrease([-50, 900], [-44, 1050], [-40, 1180], 18),
+          clothCrease([78, 560], [88, 700], [86, 830], 20),
+          clothCrease([92, 890], [104, 1020], [114, 1160], 16),
         ) +
         tailor.seam(
           'M-112,380 C-90,400 -70,390 -60,330 M110,384 C92,402 76,392 70,336 M10,330 L4,440 C2,460 -4,470 -6,500',
@@ -172,8 +172,8 @@ export const drawSkirt = (tailor: Tailor, colour: string, legColour: string, foo
     const outline = limbOutline(tailor.fitLimb(joints));
     const knee = tailor.folds(
       legColour,
-      crease([x - 24, y - 10], [x, y + 6], [x + 22, y - 12], 4),
-      crease([x - 12, y + 22], [x + 2, y + 28], [x + 16, y + 18], 3),
+      clothCrease([x - 24, y - 10], [x, y + 6], [x + 22, y - 12], 4),
+      clothCrease([x - 12, y + 22], [x + 2, y + 28], [x + 16, y + 18], 3),
     );
     return tailor.skin(outline, legColour, shade + knee);
   };
@@ -209,12 +209,12 @@ export const drawSkirt = (tailor: Tailor, colour: string, legColour: string, foo
         tailor.shade('M-130,300 L130,300 L128,352 C60,366 -60,366 -130,352Z', 0.3, 10) +
         tailor.folds(
           colour,
-          crease([-118, 470], [-30, 500], [60, 470], 9),
-          crease([122, 470], [60, 520], [0, 530], 8),
-          crease([-60, 560], [-40, 680], [-44, 800], 8),
-          crease([70, 540], [64, 680], [72, 790], 9),
+          clothCrease([-118, 470], [-30, 500], [60, 470], 9),
+          clothCrease([122, 470], [60, 520], [0, 530], 8),
+          clothCrease([-60, 560], [-40, 680], [-44, 800], 8),
+          clothCrease([70, 540], [64, 680], [72, 790], 9),
         ) +
-        tailor.shine(colour, crease([20, 540], [24, 660], [20, 780], 16)),
+        tailor.shine(colour, clothCrease([20, 540], [24, 660], [20, 780], 16)),
     )}`;
 };
 
@@ -223,6 +223,6 @@ export const drawBelt = (tailor: Tailor, colour: string, buckle: string): string
   tailor.place(
     [14, 329],
     2,
-    shape('M-13,-11 L13,-11 L13,11 L-13,11Z', 'none', darker(buckle, 0.4), 6) +
-      stroke('M-13,-11 L13,-11 L13,11 L-13,11Z', buckle, 3.6),
+    drawOutlinedShape('M-13,-11 L13,-11 L13,11 L-13,11Z', 'none', darker(buckle, 0.4), 6) +
+      drawLine('M-13,-11 L13,-11 L13,11 L-13,11Z', buckle, 3.6),
   );

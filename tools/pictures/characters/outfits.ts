@@ -43,7 +43,7 @@ export const captain =
     };
   };
 
-export const officer =
+export const firstOfficer =
   (rank: 2 | 3 = 3, length: Sleeve['length'] = 'short', legs: Legs = 'trousers'): Outfit =>
   (wearer) => {
     const { tailor, female } = wearer;

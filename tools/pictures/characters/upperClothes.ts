@@ -1,8 +1,8 @@
 /** What people wear above the waist. */
 
 import type { Tailor } from './clothesFitting.ts';
-import { crease, type Point } from './curves.ts';
-import { darker, lighter, lineColourOf, mixColours, shape, stroke } from './paint.ts';
+import { darker, drawLine, drawOutlinedShape, lighter, lineColourOf, mixColours } from './coloursAndSvgShapes.ts';
+import { clothCrease, type Point } from './curves.ts';
 
 const dusk = '#1d1838';
 
@@ -25,12 +25,12 @@ const bodyShade = (tailor: Tailor, female: boolean): string =>
 const waistFolds = (tailor: Tailor, colour: string): string =>
   tailor.folds(
     colour,
-    crease([-94, 300], [-50, 318], [10, 300], 7),
-    crease([-100, 270], [-70, 290], [-30, 288], 6),
-    crease([104, 296], [72, 312], [36, 304], 7),
-    crease([108, 262], [84, 284], [58, 286], 6),
-    crease([-118, 166], [-94, 196], [-70, 232], 7),
-    crease([122, 176], [102, 194], [88, 224], 6),
+    clothCrease([-94, 300], [-50, 318], [10, 300], 7),
+    clothCrease([-100, 270], [-70, 290], [-30, 288], 6),
+    clothCrease([104, 296], [72, 312], [36, 304], 7),
+    clothCrease([108, 262], [84, 284], [58, 286], 6),
+    clothCrease([-118, 166], [-94, 196], [-70, 232], 7),
+    clothCrease([122, 176], [102, 194], [88, 224], 6),
   );
 
 /** Draws the triangle of a shirt that shows between lapels or in a neckline. */
@@ -58,29 +58,29 @@ export const bowTie = (tailor: Tailor, colour: string): string =>
   tailor.cloth(
     'M10,88 C-10,66 -36,64 -44,76 C-46,94 -38,112 -26,114 C-12,110 0,100 10,88Z',
     colour,
-    tailor.folds(colour, crease([6, 88], [-14, 88], [-34, 84], 4)),
+    tailor.folds(colour, clothCrease([6, 88], [-14, 88], [-34, 84], 4)),
   ) +
   tailor.cloth(
     'M12,88 C28,66 50,64 58,76 C60,92 52,110 42,112 C30,108 20,100 12,88Z',
     colour,
-    tailor.folds(colour, crease([14, 88], [32, 88], [48, 84], 4)),
+    tailor.folds(colour, clothCrease([14, 88], [32, 88], [48, 84], 4)),
   ) +
   tailor.cloth(
     'M6,94 C0,120 -8,140 -12,162 L8,158 C14,136 14,114 14,96Z M12,94 C18,118 24,136 32,156 L46,146 C36,128 26,110 20,94Z',
     colour,
   ) +
-  tailor.place([10, 88], 0, shape('M-8,-8 L8,-9 L9,9 L-8,9Z', lighter(colour, 0.1), lineColourOf(colour)));
+  tailor.place([10, 88], 0, drawOutlinedShape('M-8,-8 L8,-9 L9,9 L-8,9Z', lighter(colour, 0.1), lineColourOf(colour)));
 
 export const scarf = (tailor: Tailor, colour: string): string =>
   tailor.cloth(
     'M-44,34 C-20,62 32,64 52,34 C62,50 62,66 50,78 C26,98 -20,98 -46,76 C-56,64 -54,48 -44,34Z',
     colour,
-    tailor.folds(colour, crease([-48, 60], [0, 90], [54, 58], 6), crease([-36, 48], [4, 72], [48, 46], 4)),
+    tailor.folds(colour, clothCrease([-48, 60], [0, 90], [54, 58], 6), clothCrease([-36, 48], [4, 72], [48, 46], 4)),
   ) +
   tailor.cloth(
     'M20,84 C40,100 48,130 44,170 L16,174 C18,140 12,110 4,90Z',
     colour,
-    tailor.folds(colour, crease([24, 100], [32, 130], [30, 168], 4)),
+    tailor.folds(colour, clothCrease([24, 100], [32, 130], [30, 168], 4)),
   );
 
 const button = (tailor: Tailor, x: number, y: number, colour: string, radius = 7): string =>
@@ -94,8 +94,12 @@ export const pilotWings = (tailor: Tailor, gold: string, x = 86, y = 168): strin
   tailor.place(
     [x, y],
     4,
-    shape('M0,0 C-8,-8 -20,-9 -28,-6 C-22,0 -12,6 0,7 C12,6 22,0 28,-6 C20,-9 8,-8 0,0Z', gold, lineColourOf(gold), 1.6) +
-      `<circle r="5.4" cy="1" fill="${gold}" stroke="${lineColourOf(gold)}" stroke-width="1.6"/>`,
+    `${drawOutlinedShape(
+      'M0,0 C-8,-8 -20,-9 -28,-6 C-22,0 -12,6 0,7 C12,6 22,0 28,-6 C20,-9 8,-8 0,0Z',
+      gold,
+      lineColourOf(gold),
+      1.6,
+    )}<circle r="5.4" cy="1" fill="${gold}" stroke="${lineColourOf(gold)}" stroke-width="1.6"/>`,
   );
 
 interface Look {
@@ -116,18 +120,18 @@ export const jacket = (tailor: Tailor, { female, colour, shirt, metal }: Look, b
     bodyShade(tailor, female) +
       tailor.folds(
         colour,
-        crease([-92, 306], [-40, 326], [24, 312], 8),
-        crease([-94, 322], [-60, 350], [-20, 356], 7),
-        crease([102, 318], [70, 334], [34, 326], 7),
-        crease([104, 330], [84, 356], [60, 366], 6),
-        crease([-118, 170], [-92, 200], [-66, 236], 7),
-        crease([122, 180], [100, 196], [84, 226], 6),
+        clothCrease([-92, 306], [-40, 326], [24, 312], 8),
+        clothCrease([-94, 322], [-60, 350], [-20, 356], 7),
+        clothCrease([102, 318], [70, 334], [34, 326], 7),
+        clothCrease([104, 330], [84, 356], [60, 366], 6),
+        clothCrease([-118, 170], [-92, 200], [-66, 236], 7),
+        clothCrease([122, 180], [100, 196], [84, 226], 6),
       ) +
       tailor.shine(
         colour,
-        crease([60, 120], [96, 160], [104, 200], 9),
-        crease([50, 380], [80, 420], [92, 470], 8),
-        crease([-60, 400], [-70, 440], [-76, 480], 7),
+        clothCrease([60, 120], [96, 160], [104, 200], 9),
+        clothCrease([50, 380], [80, 420], [92, 470], 8),
+        clothCrease([-60, 400], [-70, 440], [-76, 480], 7),
       ) +
       tailor.seam('M36,318 C40,380 46,430 60,500', line, 2.6) +
       tailor.seam(pockets, line, 9, 0.9) +
@@ -174,7 +178,8 @@ export const shirt = (tailor: Tailor, { female, shirt: colour }: Look, details =
 /** Draws the loops on the shoulders that show the rank. */
 export const epaulettes = (tailor: Tailor, colour: string, gold: string, count: number): string => {
   const bars = Array.from({ length: count }, (_, index) => `M${-20 + index * 10},-9 L${-20 + index * 10},9`).join('');
-  const strap = shape('M-32,-12 L26,-12 L34,0 L26,12 L-32,12Z', colour, lineColourOf(colour)) + stroke(bars, gold, 5.4);
+  const strap =
+    drawOutlinedShape('M-32,-12 L26,-12 L34,0 L26,12 L-32,12Z', colour, lineColourOf(colour)) + drawLine(bars, gold, 5.4);
   return (
     tailor.place([-86, 74], -22, `<g transform="scale(-1,1)">${strap}</g>`) +
     tailor.place([90, 70], 20, `<g transform="scale(0.86,1)">${strap}</g>`)
@@ -201,7 +206,7 @@ export const knittedTop = (tailor: Tailor, { female, colour, shirt: below }: Loo
     colour,
     bodyShade(tailor, female) +
       waistFolds(tailor, colour) +
-      tailor.folds(colour, crease([-108, 380], [-50, 396], [10, 380], 8), crease([110, 376], [80, 392], [40, 388], 7)) +
+      tailor.folds(colour, clothCrease([-108, 380], [-50, 396], [10, 380], 8), clothCrease([110, 376], [80, 392], [40, 388], 7)) +
       tailor.seam(ribs, line, 2.4, 0.5) +
       tailor.seam('M-116,396 C-60,414 60,418 118,400', line, 2.2, 0.8) +
       (sleeveless
@@ -241,15 +246,15 @@ export const bomberJacket = (tailor: Tailor, { female, colour, shirt: below, met
         waistFolds(tailor, colour) +
         tailor.folds(
           colour,
-          crease([-118, 340], [-70, 356], [-20, 344], 9),
-          crease([-116, 366], [-60, 372], [-30, 360], 7),
-          crease([118, 336], [90, 356], [62, 350], 8),
+          clothCrease([-118, 340], [-70, 356], [-20, 344], 9),
+          clothCrease([-116, 366], [-60, 372], [-30, 360], 7),
+          clothCrease([118, 336], [90, 356], [62, 350], 8),
         ) +
         tailor.shine(
           colour,
-          crease([-86, 110], [-96, 150], [-86, 200], 10),
-          crease([78, 100], [104, 140], [104, 190], 10),
-          crease([-80, 270], [-86, 310], [-80, 340], 9),
+          clothCrease([-86, 110], [-96, 150], [-86, 200], 10),
+          clothCrease([78, 100], [104, 140], [104, 190], 10),
+          clothCrease([-80, 270], [-86, 310], [-80, 340], 9),
         ) +
         tailor.seam('M-92,300 L-44,284 M72,288 L108,300', line, 7, 0.8),
     ) +
@@ -273,7 +278,7 @@ export const bomberJacket = (tailor: Tailor, { female, colour, shirt: below, met
     tailor.cloth(
       'M-38,28 C-58,44 -72,70 -66,100 C-54,120 -32,128 -18,120 C-30,96 -36,60 -38,28Z',
       collarOf,
-      fur ? tailor.shine(fur, crease([-60, 70], [-50, 90], [-34, 104], 8)) : '',
+      fur ? tailor.shine(fur, clothCrease([-60, 70], [-50, 90], [-34, 104], 8)) : '',
     ) +
     tailor.cloth('M48,28 C66,42 80,66 76,96 C66,116 46,124 36,114 C46,90 50,60 48,28Z', collarOf)
   );
@@ -288,11 +293,11 @@ export const apron = (tailor: Tailor, colour: string, metal: string): string =>
     tailor.shade('M-70,130 C-80,240 -130,400 -136,720 L-98,720 C-100,560 -100,420 -74,300 C-56,240 -50,200 -50,136Z', 0.45, 12) +
       tailor.folds(
         colour,
-        crease([-96, 320], [-30, 340], [40, 326], 8),
-        crease([100, 320], [70, 350], [30, 352], 7),
-        crease([-60, 540], [-50, 640], [-56, 720], 9),
-        crease([60, 540], [70, 640], [62, 726], 10),
-        crease([4, 560], [6, 650], [0, 730], 7),
+        clothCrease([-96, 320], [-30, 340], [40, 326], 8),
+        clothCrease([100, 320], [70, 350], [30, 352], 7),
+        clothCrease([-60, 540], [-50, 640], [-56, 720], 9),
+        clothCrease([60, 540], [70, 640], [62, 726], 10),
+        clothCrease([4, 560], [6, 650], [0, 730], 7),
       ) +
       tailor.seam('M-70,400 L94,398 L92,520 C40,534 -20,534 -72,520Z M12,400 L12,530', lineColourOf(colour), 2.6, 0.9) +
       tailor.seam('M-70,407 L94,405', lighter(colour, 0.3), 2, 0.6),
@@ -329,22 +334,26 @@ export const overall = (tailor: Tailor, { female, colour, shirt: below, metal }:
       tailor.cloth(
         'M-98,300 C-40,326 50,330 104,308 C112,330 110,352 102,364 C40,380 -50,378 -104,354 C-110,334 -106,314 -98,300Z',
         colour,
-        tailor.folds(colour, crease([-100, 330], [-20, 350], [60, 336], 8), crease([100, 336], [60, 356], [10, 356], 6)),
+        tailor.folds(
+          colour,
+          clothCrease([-100, 330], [-20, 350], [60, 336], 8),
+          clothCrease([100, 336], [60, 356], [10, 356], 6),
+        ),
       ) +
       tailor.cloth(
         'M16,344 C-12,360 -34,420 -44,500 C-34,512 -14,514 -4,506 C4,450 18,400 38,366Z',
         colour,
-        tailor.folds(colour, crease([14, 370], [-8, 420], [-18, 490], 8)),
+        tailor.folds(colour, clothCrease([14, 370], [-8, 420], [-18, 490], 8)),
       ) +
       tailor.cloth(
         'M24,344 C48,362 66,410 70,478 C60,490 40,490 30,482 C30,430 22,390 10,364Z',
         colour,
-        tailor.folds(colour, crease([26, 368], [44, 410], [48, 470], 7)),
+        tailor.folds(colour, clothCrease([26, 368], [44, 410], [48, 470], 7)),
       ) +
       tailor.cloth(
         'M-2,332 C10,324 34,326 42,336 C46,350 42,366 30,372 C14,374 -2,366 -6,354Z',
         lighter(colour, 0.05),
-        tailor.folds(colour, crease([0, 344], [18, 350], [38, 342], 5)),
+        tailor.folds(colour, clothCrease([0, 344], [18, 350], [38, 342], 5)),
       )
     );
   return (
@@ -360,7 +369,7 @@ export const overall = (tailor: Tailor, { female, colour, shirt: below, metal }:
     `<path d="${tailor.fit('M-30,40 L12,112 L48,40Z')}" fill="${below}"/>` +
     openCollar(tailor, colour) +
     tailor.cloth('M-102,304 C-40,322 50,326 108,312 L110,340 C50,352 -44,348 -106,330Z', darker(colour, 0.2)) +
-    tailor.place([22, 332], 2, shape('M-12,-13 L12,-13 L12,13 L-12,13Z', metal, lineColourOf(metal)))
+    tailor.place([22, 332], 2, drawOutlinedShape('M-12,-13 L12,-13 L12,13 L-12,13Z', metal, lineColourOf(metal)))
   );
 };
 
@@ -368,7 +377,8 @@ export const nameTag = (tailor: Tailor, colour: string): string =>
   tailor.place(
     [76, 190],
     3,
-    shape('M-21,-8 L21,-8 L21,8 L-21,8Z', colour, darker(dusk, 0), 1.8) + stroke('M-14,-2 L14,-2 M-14,4 L6,4', '#6d6880', 2.4),
+    drawOutlinedShape('M-21,-8 L21,-8 L21,8 L-21,8Z', colour, darker(dusk, 0), 1.8) +
+      drawLine('M-14,-2 L14,-2 M-14,4 L6,4', '#6d6880', 2.4),
   );
 
 /** A card on a ribbon around the neck. */
@@ -378,7 +388,7 @@ export const lanyard = (tailor: Tailor, colour: string): string =>
   tailor.place(
     [16, 264],
     3,
-    shape('M-22,-30 L22,-30 L22,32 L-22,32Z', '#f2f0f4', '#6d6880', 2.2) +
+    drawOutlinedShape('M-22,-30 L22,-30 L22,32 L-22,32Z', '#f2f0f4', '#6d6880', 2.2) +
       `<path d="M-22,-30 H22 V-18 H-22Z" fill="${colour}"/><circle cx="-6" cy="0" r="8" fill="#b9a9b4"/>` +
-      stroke('M6,-4 L15,-4 M6,4 L15,4 M-14,18 L14,18', '#8d8798', 2.6),
+      drawLine('M6,-4 L15,-4 M6,4 L15,4 M-14,18 L14,18', '#8d8798', 2.6),
   );

@@ -1,9 +1,9 @@
 /** The icons of the coupons. Each is a ticket whose symbol shows its kind, and whose colour and trim show its grade. */
 import type { Drawing } from '../drawing.ts';
+import { createTransparentDrawing } from '../light/createTransparentDrawing.ts';
 import type { Material, Model, Point } from '../light/sceneGeometry.ts';
-import { ball, box, cylinder, lathedShape, sheet, tube } from '../light/shapes.ts';
-import { transparentDrawing } from '../light/transparentDrawing.ts';
-import { chrome, mattBlack, plainFinish, satinFinish } from '../things/furniture.ts';
+import { ball, box, curvedSurface, cylinder, lathedShape, tube } from '../light/sceneShapes.ts';
+import { chromeMaterial, mattBlack, plainFinish, satinFinish } from '../things/furniture.ts';
 
 const gold: Material = { colour: '#e9ae45', gloss: 0.22, blur: 0.12 };
 
@@ -73,7 +73,7 @@ const experience = (model: Model): void => {
 
 const spanner = (model: Model): void =>
   model.put({ roll: 42, z: 0.07 }, () => {
-    box(model, chrome, [0, -0.24, 0], [0.085, 0.44, 0.05], 0.016);
+    box(model, chromeMaterial, [0, -0.24, 0], [0.085, 0.44, 0.05], 0.016);
     for (const [y, turn] of [
       [0.25, 0],
       [-0.27, 180],
@@ -83,7 +83,7 @@ const spanner = (model: Model): void =>
           const angle = 0.5 + (step / 14) * (Math.PI * 2 - 1);
           return [Math.sin(angle) * 0.115, Math.cos(angle) * 0.115];
         });
-        slab(model, chrome, [...jaw, [-0.045, 0.02], [0.045, 0.02]], 0.03, 0.06);
+        slab(model, chromeMaterial, [...jaw, [-0.045, 0.02], [0.045, 0.02]], 0.03, 0.06);
       });
   });
 
@@ -190,7 +190,7 @@ const fuel = (model: Model): void => {
         ],
       );
     });
-    sheet(model, satinFinish('#ffd98c'), drop, true);
+    curvedSurface(model, satinFinish('#ffd98c'), drop, true);
   });
   smallCoin(model);
 };
@@ -234,6 +234,6 @@ const coupon =
 
 export const couponDrawings: readonly Drawing[] = Object.entries(kinds).flatMap(([kind, emblem]) =>
   Object.entries(grades).map(([name, grade]) =>
-    transparentDrawing(`images/icons/item/${kind}_${name}.png`, 256, coupon(emblem, grade), camera),
+    createTransparentDrawing(`images/icons/item/${kind}_${name}.png`, 256, coupon(emblem, grade), camera),
   ),
 );

@@ -1,13 +1,13 @@
 /** The icons of the menu: small things that could stand on a desk. */
 import type { Drawing } from '../drawing.ts';
-import type { Camera } from '../light/scene.ts';
+import { createTransparentDrawing } from '../light/createTransparentDrawing.ts';
+import type { Camera } from '../light/sceneAndCamera.ts';
 import type { Material, Model, Point } from '../light/sceneGeometry.ts';
-import { ball, box, cylinder, lathedShape, panel, sheet, slabFromOutline, tube } from '../light/shapes.ts';
-import { transparentDrawing } from '../light/transparentDrawing.ts';
+import { ball, box, curvedSurface, cylinder, lathedShape, rectangle, slabFromOutline, tube } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, businessJet, trainerPlane } from '../things/aeroplane.ts';
 import { hangar } from '../things/buildings.ts';
-import { chrome, mattBlack, plainFinish, satinFinish, wood } from '../things/furniture.ts';
+import { chromeMaterial, mattBlack, plainFinish, satinFinish, wood } from '../things/furniture.ts';
 import { worldLandPath } from '../things/wallAndMonitorPictures.ts';
 
 const gold: Material = { colour: '#e9ae45', gloss: 0.22, blur: 0.12 };
@@ -30,8 +30,8 @@ const badge = (model: Model): void =>
       <rect x="90" y="160" width="220" height="220" rx="18" fill="#a9cbd6"/><path d="M110 380C120 300 280 300 290 380Z" fill="#34507c"/><circle cx="200" cy="262" r="58" fill="#f2c5a0"/><path d="M138 250Q200 160 262 250Q230 214 138 250Z" fill="#26345c"/><rect x="70" y="410" width="260" height="26" rx="8" fill="#34507c"/><rect x="110" y="456" width="180" height="18" rx="8" fill="#a9b4c8"/><rect x="110" y="490" width="180" height="18" rx="8" fill="#a9b4c8"/>`,
     );
     box(model, satinFinish('#f3e7d0'), [0, 0, 0], [0.72, 0.98, 0.05], 0.03);
-    panel(model, { colour: '#e9dfd0', picture: face }, [-0.32, 0.04, 0.027], [0.64, 0, 0], [0, 0.9, 0]);
-    box(model, chrome, [0, 0.96, 0], [0.14, 0.1, 0.07], 0.02);
+    rectangle(model, { colour: '#e9dfd0', picture: face }, [-0.32, 0.04, 0.027], [0.64, 0, 0], [0, 0.9, 0]);
+    box(model, chromeMaterial, [0, 0.96, 0], [0.14, 0.1, 0.07], 0.02);
     for (const side of [-1, 1])
       tube(
         model,
@@ -67,14 +67,14 @@ const house = (model: Model): void => {
     box(model, { colour: '#ffd98c', glow: ['lamps', 0.55] }, [0.42, 0.2, 0.235], [0.22, 0.2, 0.02], 0.008);
     tube(
       model,
-      chrome,
+      chromeMaterial,
       [
         [0.14, 1, -0.2],
         [0.14, 1.28, -0.2],
       ],
       0.012,
     );
-    sheet(model, { colour: '#d9775f' }, [
+    curvedSurface(model, { colour: '#d9775f' }, [
       [
         [0.14, 1.14, -0.2],
         [0.38, 1.12, -0.16],
@@ -112,7 +112,7 @@ const planeForSale = (model: Model): void => {
       ],
       0.035,
     );
-    panel(
+    rectangle(
       model,
       {
         colour: '#e9ae45',
@@ -139,7 +139,7 @@ const bag = (model: Model): void =>
       `<rect width="400" height="400" fill="#d9775f"/><path transform="translate(60 50) scale(4.600)" d="${feathers}" fill="#ffe9cf"/>`,
     );
     box(model, paper, [0, 0, 0], [0.8, 0.78, 0.4], 0.012);
-    panel(model, { colour: '#d9775f', picture: face }, [-0.33, 0.06, 0.204], [0.66, 0, 0], [0, 0.66, 0]);
+    rectangle(model, { colour: '#d9775f', picture: face }, [-0.33, 0.06, 0.204], [0.66, 0, 0], [0, 0.66, 0]);
     for (const z of [-0.12, 0.17])
       tube(
         model,
@@ -171,7 +171,7 @@ const world = (model: Model): void => {
       ];
     });
   });
-  sheet(model, { colour: '#5f94a0', picture: map, gloss: 0.06, blur: 0.1 }, lines);
+  curvedSurface(model, { colour: '#5f94a0', picture: map, gloss: 0.06, blur: 0.1 }, lines);
   const way = (share: number): Point => {
     const angle = share * 4.4 - 2.6;
     return [Math.sin(angle) * 0.62, 0.52 + Math.sin(angle + 0.7) * 0.24, Math.cos(angle) * 0.62];
@@ -197,14 +197,14 @@ const clipboard = (model: Model): void =>
       (_, line) =>
         `<path d="M44 ${96 + line * 100}l24 26 44 -56" fill="none" stroke="${line < 3 ? '#3f9a72' : '#c9b79a'}" stroke-width="17" stroke-linecap="round"/><rect x="150" y="${84 + line * 100}" width="${200 - (line % 3) * 40}" height="24" rx="10" fill="#8a94a8"/>`,
     ).join('');
-    panel(
+    rectangle(
       model,
       { colour: '#f3ead8', picture: picture(400, 480, `<rect width="400" height="480" fill="#fff8ea"/>${ticks}`) },
       [-0.35, 0.06, 0.022],
       [0.7, 0, 0],
       [0, 0.86, 0],
     );
-    box(model, chrome, [0, 0.94, 0.02], [0.34, 0.13, 0.06], 0.03);
+    box(model, chromeMaterial, [0, 0.94, 0.02], [0.34, 0.13, 0.06], 0.03);
     tube(
       model,
       satinFinish('#34507c'),
@@ -247,7 +247,7 @@ const coin = (model: Model): void =>
       48,
     );
     model.put({ y: 0.0255, lean: -90 }, () =>
-      panel(
+      rectangle(
         model,
         {
           ...gold,
@@ -303,7 +303,7 @@ const newcomer = (model: Model): void => {
     ],
     30,
   );
-  sheet(
+  curvedSurface(
     model,
     mattBlack,
     [0.24, 0.37].map((radius, row) =>
@@ -351,4 +351,4 @@ export const menuDrawings: readonly Drawing[] = (
     ['milieage', coin, before],
     ['recruit', newcomer, { ...closer, toward: [0.04, 0.47, 0], angle: 21.5 }],
   ] as const
-).map(([name, build, camera]) => transparentDrawing(`images/icons/menu/${name}.png`, 256, build, camera));
+).map(([name, build, camera]) => createTransparentDrawing(`images/icons/menu/${name}.png`, 256, build, camera));

@@ -1,8 +1,8 @@
 /** What lies beyond the scene: the sky, its clouds and stars, and rows of hills that fade into the distance. */
 
-import { layeredNoise, noise } from './noise.ts';
+import type { SceneLook } from './lightByHourAndWeather.ts';
+import { layeredNoise, smoothNoise } from './noise.ts';
 import type { Point } from './sceneGeometry.ts';
-import type { SceneLook } from './sceneLooks.ts';
 
 export class Backdrop {
   private readonly look: SceneLook;
@@ -26,7 +26,7 @@ export class Backdrop {
 
   /**
    * Writes the colour in the direction dx, dy, dz to the start of `into`. `clouds` contains, from the index `from` on, what
-   * `cloudsAt` or `writeLandColour` has written for this direction.
+   * `computeCloudsInDirection` or `writeLandColour` has written for this direction.
    */
   paint(into: Float32Array, dx: number, dy: number, dz: number, clouds: Float32Array, from: number): void {
     const { look, sun } = this;
@@ -88,10 +88,10 @@ export class Backdrop {
     const y = up * 90;
     const column = Math.floor(x);
     const line = Math.floor(y);
-    const chance = noise(column * 7.31 + 0.5, line * 3.77 + 0.5);
+    const chance = smoothNoise(column * 7.31 + 0.5, line * 3.77 + 0.5);
     if (chance < 0.8) return;
-    const across = x - column - 0.2 - 0.6 * noise(column * 1.7, line * 9.1);
-    const down = y - line - 0.2 - 0.6 * noise(column * 5.3, line * 2.9);
+    const across = x - column - 0.2 - 0.6 * smoothNoise(column * 1.7, line * 9.1);
+    const down = y - line - 0.2 - 0.6 * smoothNoise(column * 5.3, line * 2.9);
     const strength = ((chance - 0.8) * 5) ** 3 * Math.min(1, up * 4) * Math.exp(-(across * across + down * down) * 500);
     for (let channel = 0; channel < 3; channel++) into[channel] = (into[channel] as number) + strength * 1.4;
   }

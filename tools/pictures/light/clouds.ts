@@ -1,9 +1,9 @@
 /** Computes the clouds in every direction: a high, thin layer, and heaps over the horizon. */
-import { bulgyNoise, layeredNoise, noise } from './noise.ts';
+import { bulgyNoise, layeredNoise, smoothNoise } from './noise.ts';
 
 /**
- * How many numbers `cloudsAt` writes: three for each of the two layers of clouds. They tell how dense the layer is, how brightly
- * the sun lights it by day or the moon at night, and how brightly the evening sun lights it.
+ * How many numbers `computeCloudsInDirection` writes: three for each of the two layers of clouds. They tell how dense the layer
+ * is, how brightly the sun lights it by day or the moon at night, and how brightly the evening sun lights it.
  */
 export const numberOfCloudValues = 6;
 
@@ -13,12 +13,12 @@ interface SunPlace {
   readonly up: number;
 }
 
-export const toSunAngles = ([x, y, z]: readonly [number, number, number]): SunPlace => ({
+export const sunDirectionToAngles = ([x, y, z]: readonly [number, number, number]): SunPlace => ({
   around: Math.atan2(x, -z),
   up: Math.asin(y),
 });
 
-export const cloudsAt = (
+export const computeCloudsInDirection = (
   into: Float32Array,
   at: number,
   dx: number,
@@ -94,12 +94,12 @@ const heapToward = (around: number, up: number, sun: SunPlace): number => {
  * a swelling top.
  */
 const heap = (around: number, up: number): number => {
-  const wide = noise(around * 2.3 + 40, 3.5) * 0.6 + noise(around * 6.3 + 11, 7.5) * 0.4;
+  const wide = smoothNoise(around * 2.3 + 40, 3.5) * 0.6 + smoothNoise(around * 6.3 + 11, 7.5) * 0.4;
   const top = 0.05 + Math.max(0, wide - 0.35) * 0.6;
-  const base = 0.03 + 0.02 * noise(around * 3 + 7, 1.5);
+  const base = 0.03 + 0.02 * smoothNoise(around * 3 + 7, 1.5);
   const body = Math.min((top - up) / (0.03 + top * 0.5), (up - base) / 0.05);
   if (body < -0.8) return -1;
-  const bent = around + (noise(around * 14, up * 14) - 0.5) * 0.05;
+  const bent = around + (smoothNoise(around * 14, up * 14) - 0.5) * 0.05;
   return (
     body +
     bulgyNoise(bent * 11, up * 14) * 0.75 +

@@ -2,17 +2,17 @@
  * Traces the light of the lamps, the sun and the sky through a scene. The results are kept apart for each light, so that one
  * tracing serves all hours and weathers. The colour of the surface that the light falls on is added later.
  */
-import { cloudsAt, numberOfCloudValues, toSunAngles } from './clouds.ts';
+import { computeCloudsInDirection, numberOfCloudValues, sunDirectionToAngles } from './clouds.ts';
 import { writeLandColour } from './landscape.ts';
+import { lightSourceNames } from './lightByHourAndWeather.ts';
 import { addToRgbSum, LightSources } from './lightSources.ts';
 import { RayWalker } from './rayWalker.ts';
-import { computeCameraDirections, type PreparedScene } from './scene.ts';
-import { lightNames } from './sceneLooks.ts';
+import { computeCameraDirections, type PreparedScene } from './sceneAndCamera.ts';
 
-/** How many numbers describe the light at a point: red, green and blue for each light in `lightNames`. */
-export const lightChannelCount = lightNames.length * 3;
-const highSun = lightNames.indexOf('highSun') * 3;
-const lowSun = lightNames.indexOf('lowSun') * 3;
+/** How many numbers describe the light at a point: red, green and blue for each light in `lightSourceNames`. */
+export const lightChannelCount = lightSourceNames.length * 3;
+const highSun = lightSourceNames.indexOf('highSun') * 3;
+const lowSun = lightSourceNames.indexOf('lowSun') * 3;
 
 /** The light at each point of a grid over the picture. */
 export interface LightMap {
@@ -33,7 +33,7 @@ export interface LightMap {
   readonly normals: Float32Array;
   /** The distance from the viewer. Where there is only sky, it is 1e6. */
   readonly distances: Float32Array;
-  /** For points that show the sky or distant land: the numbers that `cloudsAt` or `writeLandColour` writes. */
+  /** For points that show the sky or distant land: the numbers that `computeCloudsInDirection` or `writeLandColour` writes. */
   readonly clouds: Float32Array;
 }
 
@@ -58,8 +58,8 @@ export const computeLightMap = (stage: PreparedScene, width: number, height: num
   };
   const [ox, oy, oz] = view.from;
   const { spot } = walker;
-  const highPlace = toSunAngles(stage.highSun);
-  const lowPlace = toSunAngles(stage.lowSun);
+  const highPlace = sunDirectionToAngles(stage.highSun);
+  const lowPlace = sunDirectionToAngles(stage.lowSun);
   for (let y = 0; y < height; y++)
     for (let x = 0; x < width; x++) {
       const pixel = y * width + x;
@@ -81,7 +81,7 @@ export const computeLightMap = (stage: PreparedScene, width: number, height: num
         tracer.mirror(map, pixel, dx, dy, dz, samples);
       } else if (dy < 0 && stage.scene.below === 'land')
         writeLandColour(map.clouds, pixel * numberOfCloudValues, dx / -dy, dz / -dy);
-      else cloudsAt(map.clouds, pixel * numberOfCloudValues, dx, dy, dz, stage.highSun, highPlace, lowPlace);
+      else computeCloudsInDirection(map.clouds, pixel * numberOfCloudValues, dx, dy, dz, stage.highSun, highPlace, lowPlace);
       if (stage.scene.dust) tracer.searchAir(map, pixel, dx, dy, dz, samples, stage.scene.dust);
     }
   fillRoom(map.arriving, tracer.inside);

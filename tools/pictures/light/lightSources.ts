@@ -1,8 +1,8 @@
 /** Computes the light that reaches a point directly from the sun, a lamp or the sky, separately for each of these lights. */
 import { lightFromHex } from './colour.ts';
+import { lightSourceNames } from './lightByHourAndWeather.ts';
 import type { RayWalker } from './rayWalker.ts';
-import type { PreparedScene } from './scene.ts';
-import { lightNames } from './sceneLooks.ts';
+import type { PreparedScene } from './sceneAndCamera.ts';
 
 const [zenith, horizon, afterglow] = [0, 3, 6];
 const tau = Math.PI * 2;
@@ -39,7 +39,7 @@ export class LightSources {
         radius,
         strength,
         ...(toward ?? [0, 0, 0]),
-        lightNames.indexOf(of) * 3,
+        lightSourceNames.indexOf(of) * 3,
       ]),
     );
     this.colours = Float32Array.from(lamps.flatMap(({ colour }) => lightFromHex(colour)));

@@ -19,7 +19,7 @@ const random = createSeededRandom(7);
 for (let at = 0; at < values.length; at++) values[at] = random();
 
 /** Returns the height of random, soft hills, from 0 to 1. Each hill is about one unit wide. */
-export const noise = (x: number, y: number): number => {
+export const smoothNoise = (x: number, y: number): number => {
   const left = Math.floor(x);
   const top = Math.floor(y);
   const toRight = x - left;
@@ -38,16 +38,19 @@ export const noise = (x: number, y: number): number => {
   return upper + (c + (d - c) * across - upper) * down;
 };
 
-/** Does the same as `noise` in three dimensions, by blending one slice into the next. */
-export const noise3 = (x: number, y: number, z: number): number => {
+/** Does the same as `smoothNoise` in three dimensions, by blending one slice into the next. */
+export const smoothNoise3d = (x: number, y: number, z: number): number => {
   const slice = Math.floor(z);
   const between = z - slice;
   const blend = between * between * (3 - 2 * between);
-  const near = noise(x + slice * 37.17, y + slice * 17.73);
-  return near + (noise(x + (slice + 1) * 37.17, y + (slice + 1) * 17.73) - near) * blend;
+  const near = smoothNoise(x + slice * 37.17, y + slice * 17.73);
+  return near + (smoothNoise(x + (slice + 1) * 37.17, y + (slice + 1) * 17.73) - near) * blend;
 };
 
-/** Adds up layers of `noise`. In each layer, the hills are half as wide and half as high as before. The result is from 0 to 1. */
+/**
+ * Adds up layers of `smoothNoise`. In each layer, the hills are half as wide and half as high as before. The result is from 0 to
+ * 1.
+ */
 export const layeredNoise = (x: number, y: number, layers: number): number => {
   let sum = 0;
   let height = 0.5;
@@ -55,7 +58,7 @@ export const layeredNoise = (x: number, y: number, layers: number): number => {
   let px = x;
   let py = y;
   for (let layer = 0; layer < layers; layer++) {
-    sum += noise(px, py) * height;
+    sum += smoothNoise(px, py) * height;
     total += height;
     height *= 0.5;
     // Each layer is turned a little. Otherwise the grids of the layers would show.

@@ -3,10 +3,10 @@ import type { Pixels } from '../drawing.ts';
 import { Backdrop } from './backdrop.ts';
 import type { Rgb } from './colour.ts';
 import { computeLightMap, type LightMap, lightChannelCount } from './computeLightMap.ts';
-import { developPhoto } from './developPhoto.ts';
+import { createPictureFromLight } from './createPictureFromLight.ts';
+import type { SceneLook } from './lightByHourAndWeather.ts';
 import { type Exposure, pixelValueToLight, renderEachHourAndWeather } from './renderEachHourAndWeather.ts';
-import { type PreparedScene, prepareScene, type Scene } from './scene.ts';
-import type { SceneLook } from './sceneLooks.ts';
+import { type PreparedScene, prepareScene, type Scene } from './sceneAndCamera.ts';
 import { smoothLight } from './smoothLight.ts';
 
 /**
@@ -35,12 +35,12 @@ export const photographScene = function* (
     }));
   const exposures = exposuresOf(width * height, isRoom ? balance(stage, map, exposuresOf, adaption) : []);
   renderEachHourAndWeather(stage, map, exposures, width, height);
-  for (const exposure of exposures) yield developPhoto(exposure, width, height, adaption);
+  for (const exposure of exposures) yield createPictureFromLight(exposure, width, height, adaption);
 };
 
 /**
  * Finds out with small trial pictures how much to darken the outdoors, so that both the outdoors and the room can be seen. The
- * outdoors is also tinted, to make up for the colour correction that `developPhoto` makes for the room.
+ * outdoors is also tinted, to make up for the colour correction that `createPictureFromLight` makes for the room.
  */
 const balance = (
   stage: PreparedScene,

@@ -1,12 +1,12 @@
 /** Computes the colour of each pixel from the light map, for all hours and weathers at once. */
-import { cloudsAt, numberOfCloudValues, toSunAngles } from './clouds.ts';
+import { computeCloudsInDirection, numberOfCloudValues, sunDirectionToAngles } from './clouds.ts';
 import type { Rgb } from './colour.ts';
 import { type LightMap, lightChannelCount } from './computeLightMap.ts';
 import { writeLandColour } from './landscape.ts';
+import { lightSourceNames, type SceneLook } from './lightByHourAndWeather.ts';
 import { layeredNoise } from './noise.ts';
 import type { Exposure } from './renderEachHourAndWeather.ts';
-import type { PreparedScene } from './scene.ts';
-import { lightNames, type SceneLook } from './sceneLooks.ts';
+import type { PreparedScene } from './sceneAndCamera.ts';
 
 const snow = [0.82, 0.85, 0.9];
 /**
@@ -16,10 +16,10 @@ const numbersPerPoint = 9;
 
 /** Returns the light at each point of the light map, as `numbersPerPoint` numbers for each look. */
 const mixLights = (map: LightMap, looks: readonly SceneLook[]): Float32Array => {
-  const colours = looks.map((look) => Float32Array.from(lightNames.flatMap((name) => look.lights[name])));
+  const colours = looks.map((look) => Float32Array.from(lightSourceNames.flatMap((name) => look.lights[name])));
   const mixed = new Float32Array(map.width * map.height * looks.length * numbersPerPoint);
   const { arriving, mirrored, beams, air } = map;
-  const [highSun, lowSun] = [lightNames.indexOf('highSun') * 3, lightNames.indexOf('lowSun') * 3];
+  const [highSun, lowSun] = [lightSourceNames.indexOf('highSun') * 3, lightSourceNames.indexOf('lowSun') * 3];
   let into = 0;
   for (let pixel = 0; pixel < map.width * map.height; pixel++)
     for (let look = 0; look < looks.length; look++, into += numbersPerPoint) {
@@ -116,7 +116,7 @@ export class PixelShader {
     const { count, seen, material, stage, found, sums, looks } = this;
     const gloss = stage.gloss[material] as number;
     const shine = gloss > 0 ? gloss + (1 - gloss) * this.grazing() * 0.7 : 0;
-    const glowName = lightNames[stage.glowLight[material] as number];
+    const glowName = lightSourceNames[stage.glowLight[material] as number];
     const strength = stage.glowStrength[material] as number;
     for (let index = 0, from = 0; index < looks.length; index++, from += numbersPerPoint)
       for (let channel = 0; channel < 3; channel++) {
@@ -135,7 +135,7 @@ export class PixelShader {
     const gloss = stage.gloss[material] as number;
     const up = seen[7] as number;
     const grazing = this.grazing();
-    const glowName = lightNames[stage.glowLight[material] as number];
+    const glowName = lightSourceNames[stage.glowLight[material] as number];
     const strength = stage.glowStrength[material] as number;
     const drift = layeredNoise((seen[2] as number) * 0.45, (seen[4] as number) * 0.45 + (seen[3] as number), 4);
     // Where the ground is rough, grass and clods stick out of the snow.
@@ -199,7 +199,17 @@ export class PixelShader {
     }
     if (total > 0) for (let at = 0; at < numberOfCloudValues; at++) clouds[at] = (clouds[at] as number) / total;
     else if (dy < 0 && stage.scene.below === 'land') writeLandColour(clouds, 0, dx / -dy, dz / -dy);
-    else cloudsAt(clouds, 0, dx, dy, dz, stage.highSun, toSunAngles(stage.highSun), toSunAngles(stage.lowSun));
+    else
+      computeCloudsInDirection(
+        clouds,
+        0,
+        dx,
+        dy,
+        dz,
+        stage.highSun,
+        sunDirectionToAngles(stage.highSun),
+        sunDirectionToAngles(stage.lowSun),
+      );
   }
 
   /**

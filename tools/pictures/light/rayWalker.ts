@@ -1,5 +1,5 @@
 /** Follows a ray of light to the surface that it meets, and remembers the spot and the material. */
-import type { PreparedScene } from './scene.ts';
+import type { PreparedScene } from './sceneAndCamera.ts';
 
 const tiny = 1e-3;
 

@@ -2,13 +2,16 @@
 import type { Backdrop } from './backdrop.ts';
 import type { Rgb } from './colour.ts';
 import type { LightMap } from './computeLightMap.ts';
+import type { SceneLook } from './lightByHourAndWeather.ts';
 import { PixelShader } from './pixelShader.ts';
-import { computeCameraDirections, type PreparedScene } from './scene.ts';
-import type { SceneLook } from './sceneLooks.ts';
-import { createSurfacePainter } from './surface.ts';
+import { computeCameraDirections, type PreparedScene } from './sceneAndCamera.ts';
+import { createSurfacePainter } from './surfaceColour.ts';
 
-/** A picture before it is developed. Amounts of light are stored as square roots, so that two bytes are enough. */
-export type UndevelopedPicture = Uint16Array;
+/**
+ * The light of each pixel, before it becomes a picture. Amounts of light are stored as square roots, so that two bytes are
+ * enough.
+ */
+export type LightPerPixel = Uint16Array;
 const plateRange = 16;
 const lightToPixelValue = (value: number): number => (value <= 0 ? 0 : Math.min(65535, Math.sqrt(value / plateRange) * 65535));
 export const pixelValueToLight = (value: number): number => (value / 65535) * (value / 65535) * plateRange;
@@ -16,7 +19,7 @@ export const pixelValueToLight = (value: number): number => (value / 65535) * (v
 export interface Exposure {
   readonly look: SceneLook;
   readonly backdrop: Pick<Backdrop, 'paint'>;
-  readonly plate: UndevelopedPicture;
+  readonly plate: LightPerPixel;
   /** Factors for red, green and blue that darken the outdoors, which would otherwise be plain white when seen from a room. */
   readonly outside: Rgb;
 }
@@ -126,7 +129,7 @@ export const renderEachHourAndWeather = (
       shader.shade();
       const pixel = (y * width + x) * 3;
       for (let index = 0, at = 0; index < plates.length; index++) {
-        const plate = plates[index] as UndevelopedPicture;
+        const plate = plates[index] as LightPerPixel;
         plate[pixel] = lightToPixelValue((sums[at++] as number) / shift);
         plate[pixel + 1] = lightToPixelValue((sums[at++] as number) / shift);
         plate[pixel + 2] = lightToPixelValue((sums[at++] as number) / shift);

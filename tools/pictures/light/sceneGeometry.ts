@@ -1,5 +1,5 @@
 /** Collects the things in a scene, built from shapes. Lengths are metres: x goes to the right, y up, and z toward the viewer. */
-import type { LightName } from './sceneLooks.ts';
+import type { LightSourceName } from './lightByHourAndWeather.ts';
 
 export type Point = readonly [x: number, y: number, z: number];
 
@@ -16,7 +16,7 @@ export interface Material {
   /**
    * For a material that glows: the kind of light, such as `lamps`, and its strength as a multiple of the material's own colour.
    */
-  readonly glow?: readonly [LightName, number];
+  readonly glow?: readonly [LightSourceName, number];
   /** Whether rain and snow reach the material. `paved` ground has puddles, and snow is cleared from it. */
   readonly outdoors?: true | 'paved';
   /** True for things that are too small to throw a shadow. */
@@ -44,7 +44,7 @@ export interface SurfacePattern {
 
 /** A lamp that lights its surroundings, unlike a material that only glows. */
 interface Lamp {
-  readonly of: LightName;
+  readonly of: LightSourceName;
   readonly at: Point;
   readonly radius: number;
   /** The brightness at a distance of one metre. */

@@ -1,10 +1,10 @@
 /** The view from four cockpits in flight. The height 0 is about that of the pilot's eyes. */
 
-import type { Scene } from '../light/scene.ts';
+import type { Scene } from '../light/sceneAndCamera.ts';
 import { type Material, Model, type Point } from '../light/sceneGeometry.ts';
-import { ball, box, cylinder, lathedShape, panel, sheet, tube } from '../light/shapes.ts';
+import { ball, box, curvedSurface, cylinder, lathedShape, rectangle, tube } from '../light/sceneShapes.ts';
 import { dialPanel, glassPanel } from '../things/cockpitInstruments.ts';
-import { chrome, mattBlack, satinFinish } from '../things/furniture.ts';
+import { chromeMaterial, mattBlack, satinFinish } from '../things/furniture.ts';
 
 interface Cockpit {
   /** Half the cockpit's width. */
@@ -68,7 +68,7 @@ const yoke = (model: Model, x: number, isLarge: boolean): void => {
   model.put({ x, y: -0.5, z: -0.56, lean: -12, scale: size }, () => {
     tube(
       model,
-      chrome,
+      chromeMaterial,
       [
         [0, -0.02, -0.26],
         [0, 0, 0],
@@ -106,7 +106,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
 
   // The instrument panel leans back under the glare shield, which bends over it.
   model.put({ y: dash - 0.02, z: front, lean: -12 }, () => {
-    panel(
+    rectangle(
       model,
       { colour: '#2c3037', picture, glow: ['screens', isLarge ? 1.8 : 0.9] },
       [-half * 0.98, -0.46, 0],
@@ -120,7 +120,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
       const share = (step / 24) * 2 - 1;
       return [share * half * wide, dash + up - share * share * 0.05, z - (1 - share * share) * 0.05];
     });
-  sheet(model, shield, [
+  curvedSurface(model, shield, [
     lip(front - 0.55, 0.02, 1.1),
     lip(front - 0.1, 0.05, 1.12),
     lip(front + 0.07, 0.035, 1.12),
@@ -144,7 +144,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
   for (const x of [...posts, -half, half]) tube(model, lining, [base(x), crown(x)], thick, 8);
   if (kind === 'airline') for (const x of [-0.52, 0.52]) tube(model, lining, [base(x), crown(x)], thick * 0.8, 8);
   const places = Array.from({ length: 21 }, (_, step) => ((step / 20) * 2 - 1) * half);
-  sheet(model, lining, [
+  curvedSurface(model, lining, [
     places.map(crown),
     places.map((x) => {
       const [cx, cy, cz] = crown(x);
@@ -154,7 +154,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
   ]);
   for (const side of [-1, 1]) {
     const door = side * (half + 0.03);
-    sheet(model, lining, [
+    curvedSurface(model, lining, [
       [
         [door, -1.2, -1.1],
         [door, -1.2, 1],
@@ -195,7 +195,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
     const x = (index - (levers.length - 1) / 2) * 0.045;
     tube(
       model,
-      chrome,
+      chromeMaterial,
       [
         [x, -0.57, -0.46],
         [x, -0.45, -0.43 + (index % 2) * 0.01],
@@ -208,7 +208,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
   if (!isLarge) {
     // A compass on the middle post.
     box(model, mattBlack, [0, 0.2, front - 0.02], [0.085, 0.07, 0.06], 0.02);
-    panel(model, { colour: '#cfc8b8', glow: ['lamps', 0.4] }, [-0.03, 0.215, front + 0.012], [0.06, 0, 0], [0, 0.035, 0]);
+    rectangle(model, { colour: '#cfc8b8', glow: ['lamps', 0.4] }, [-0.03, 0.215, front + 0.012], [0.06, 0, 0], [0, 0.035, 0]);
   } else {
     for (let row = 0; row < 3; row++)
       for (let knob = 0; knob < 9; knob++)
@@ -227,7 +227,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
         const angle = (step / 14) * Math.PI;
         return [Math.cos(angle) * wide, top - 0.5 + Math.sin(angle) ** 0.8 * 0.5, z];
       });
-    sheet(model, nose, [
+    curvedSurface(model, nose, [
       ring(front - 0.45, 0.6, dash + 0.01),
       ring(-1.8, 0.54, dash - 0.06),
       ring(-2.2, 0.4, dash - 0.14),

@@ -1,8 +1,8 @@
 /** The offices where an airport's own dispatcher hands out missions: a hut, an office and an operations room. */
 
-import type { Scene } from '../light/scene.ts';
+import type { Scene } from '../light/sceneAndCamera.ts';
 import { Model } from '../light/sceneGeometry.ts';
-import { box, panel } from '../light/shapes.ts';
+import { box, rectangle } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { airliner, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';
 import {
@@ -22,7 +22,7 @@ import {
 import {
   binders,
   cabinet,
-  chrome,
+  chromeMaterial,
   cushion,
   desk,
   framedPicture,
@@ -39,12 +39,12 @@ import {
 } from '../things/furniture.ts';
 import { airfieldOutside, room } from '../things/room.ts';
 import {
-  carpetStripes,
   flightBoard,
   pinBoard,
   poster,
   radarScreenPicture,
   screenMap,
+  stripedCarpetPicture,
   wallMap,
 } from '../things/wallAndMonitorPictures.ts';
 
@@ -89,14 +89,14 @@ const hut = (): Scene => {
   model.put({ x: 2.1, z: -0.62, turn: 200 }, () => officeChair(model, '#7f6a5c'));
   framedPicture(model, [-0.42, 1.55, back + 0.01], [1.05, 0.48], wallMap(), pine, '#c9bd98');
   framedPicture(model, [-3.45, 1.6, back + 0.01], [0.72, 0.48], pinBoard(), pine, '#b58a5c');
-  clock(model, [-0.42, 2.15, back + 0.01], 0.13, 9, 10, chrome);
+  clock(model, [-0.42, 2.15, back + 0.01], 0.13, 9, 10, chromeMaterial);
   model.put({ x: -3.4, z: back + 0.3 }, () => cabinet(model, '#7f9f9a', 3));
   plant(model, [-3.4, 1.08, back + 0.3], 0.42, 7, '#e4c38e');
   model.put({ x: -0.45, z: back + 0.25 }, () =>
     shelves(model, pine, [1.1, 0.95, 0.32], 2, (row, width) => binders(model, -width / 2, width / 2 - row * 0.3, row + 5)),
   );
   plant(model, [3.4, 0, -1.5], 0.95, 4);
-  rug(model, [0, 0, 0.1], [2.9, 1.7], carpetStripes('#7d8a86', ['#e0cfae', '#b8715c']), '#86908a');
+  rug(model, [0, 0, 0.1], [2.9, 1.7], stripedCarpetPicture('#7d8a86', ['#e0cfae', '#b8715c']), '#86908a');
   pendantLamp(model, [1.5, 2.58, -0.9], 0.5, palette.amber, 1.2, 1);
   pendantLamp(model, [-2, 2.58, -0.9], 0.5, palette.amber, 1, 1);
   return { ...light, model, camera: { from: [-0.1, 1.45, 3], toward: [-0.1, 1.28, -2], angle: 68 } };
@@ -158,7 +158,7 @@ const officeRoom = (): Scene => {
   framedPicture(model, [1.55, 1.62, back + 0.01], [0.56, 0.78], poster(1), beech, '#9fae8c');
   model.put({ x: -3.1, z: -0.7 }, () => sofa(model, '#b8715c', 1.6));
   cushion(model, [-3.5, 0.45, -0.65], '#e9d3a6', 14);
-  rug(model, [-2.2, 0, 0.35], [3, 1.8], carpetStripes('#6d7a86', ['#e0cfae', '#b8715c', '#5f8a88']), '#7f8890');
+  rug(model, [-2.2, 0, 0.35], [3, 1.8], stripedCarpetPicture('#6d7a86', ['#e0cfae', '#b8715c', '#5f8a88']), '#7f8890');
   for (const x of [-3, 0, 3]) ceilingPanel(model, x, 2.9, -0.7, 1);
   return { ...light, model, camera: { from: [-0.1, 1.5, 3.5], toward: [-0.1, 1.36, -2], angle: 70 } };
 };
@@ -189,7 +189,7 @@ const operations = (): Scene => {
   // A wall of screens that everybody in the room can read.
   const screen = (x: number, y: number, width: number, height: number, picture: string) => {
     box(model, mattBlack, [x, y - 0.03, back + 0.05], [width + 0.06, height + 0.06, 0.08], 0.01);
-    panel(
+    rectangle(
       model,
       { colour: '#3c5a8c', picture, glow: ['screens', 2.4] },
       [x - width / 2, y, back + 0.092],
@@ -226,7 +226,7 @@ const operations = (): Scene => {
   model.put({ x: 3.6, z: 0, turn: 200 }, () => officeChair(model, '#8a5f4c'));
   model.put({ x: -2.9, z: 0, turn: 160 }, () => officeChair(model, '#8a5f4c'));
   for (const [index, hour] of [3, 8, 11, 5].entries())
-    clock(model, [-0.75 + index * 0.72, 3.2, back + 0.01], 0.13, hour, 20, chrome);
+    clock(model, [-0.75 + index * 0.72, 3.2, back + 0.01], 0.13, hour, 20, chromeMaterial);
   plant(model, [-6, 0, -2.5], 1.6, 3, '#d9cdb8');
   plant(model, [2.45, 0, -2.7], 1.3, 8, '#d9cdb8');
   for (const x of [-4, 0, 4]) ceilingPanel(model, x, 3.5, -0.8, 1.1);

@@ -1,8 +1,8 @@
 /** Hangars from inside. Open doors show the hour and the weather. */
 
-import type { Scene } from '../light/scene.ts';
+import type { Scene } from '../light/sceneAndCamera.ts';
 import { type Material, Model, type Point } from '../light/sceneGeometry.ts';
-import { ball, box, lathedShape, tube } from '../light/shapes.ts';
+import { ball, box, lathedShape, tube } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, airliner, businessJet, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';
 import { apron, lampPost, trafficCone } from '../things/airfield.ts';
@@ -18,7 +18,7 @@ import {
   extinguisher,
   hoist,
   lockers,
-  steps,
+  stepladder,
   toolChest,
   tyres,
   workbench,
@@ -209,7 +209,7 @@ export const steelHangar = (colour: string, stripe: string): Scene => {
   for (const x of [-13, 11]) box(model, line('#d9d2c2'), [x, 0.002, -12], [0.12, 0.004, 22]);
   model.put({ x: -2.2, z: -15, turn: 32 }, () => aeroplane(model, twinTurboprop(stripe)));
   model.put({ x: 8.6, z: -18, turn: -30 }, () => aeroplane(model, trainerPlane(palette.teal)));
-  model.put({ x: -6.2, z: -10.6, turn: 56 }, () => steps(model, 1.2));
+  model.put({ x: -6.2, z: -10.6, turn: 56 }, () => stepladder(model, 1.2));
   model.put({ x: -8.4, z: -6.4, turn: 40 }, () => toolChest(model));
   model.put({ x: -7.2, z: -5.8, turn: 24 }, () => toolChest(model, '#3f6d78'));
   model.put({ x: 6.4, z: -7.4, turn: -34 }, () => engineStand(model));
@@ -246,7 +246,7 @@ export const greatHangar = (colour: string, stripe: string): Scene => {
   for (const x of [-6, 22]) box(model, line(palette.amber), [x, 0.004, -31], [0.3, 0.006, 60]);
   model.put({ x: -9, z: -37, turn: 34 }, () => aeroplane(model, airliner(stripe)));
   model.put({ x: 25, z: -40, turn: -34 }, () => aeroplane(model, businessJet(palette.coral)));
-  model.put({ x: -7, z: -15.5, turn: 40 }, () => steps(model, 2.6));
+  model.put({ x: -7, z: -15.5, turn: 40 }, () => stepladder(model, 2.6));
   model.put({ x: -11.5, z: -8.6, turn: 44 }, () => toolChest(model));
   model.put({ x: -10, z: -7.6, turn: 30 }, () => toolChest(model, '#3f6d78'));
   model.put({ x: 9, z: -11, turn: -20 }, () => hoist(model, 3));

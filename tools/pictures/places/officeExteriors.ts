@@ -1,9 +1,9 @@
 /** The company's three offices from outside: a van, a house and a tower. Each is shown at only one hour, with a low sun. */
 import { lightFromHex, mixRgb, scaleRgb } from '../light/colour.ts';
-import type { Camera, Scene } from '../light/scene.ts';
+import { createSceneLook, type LightSourceName, type SceneLook } from '../light/lightByHourAndWeather.ts';
+import type { Camera, Scene } from '../light/sceneAndCamera.ts';
 import { Model } from '../light/sceneGeometry.ts';
-import { createSceneLook, type LightName, type SceneLook } from '../light/sceneLooks.ts';
-import { box } from '../light/shapes.ts';
+import { box } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, airliner, trainerPlane } from '../things/aeroplane.ts';
 import { apron, fence, lampPost, windsock } from '../things/airfield.ts';
@@ -13,9 +13,9 @@ import { brickOffice, camper, deckChair, tallOffice } from '../things/officeBuil
 import { bush, fir, meadow, tree } from '../things/plants.ts';
 
 const [day, evening] = [createSceneLook('day', 'calm'), createSceneLook('evening', 'calm')];
-const between = (name: LightName, share: number) => mixRgb(day.lights[name], evening.lights[name], share);
+const between = (name: LightSourceName, share: number) => mixRgb(day.lights[name], evening.lights[name], share);
 /** An hour before sunset. */
-export const goldenHour: SceneLook = {
+export const goldenHourLighting: SceneLook = {
   ...evening,
   lights: {
     ...evening.lights,

@@ -1,15 +1,15 @@
 /**
  * The pictures shown before a new employee is revealed: a closed personnel file on a desk, and the light that comes out of it.
  */
-import { type Drawing, pixelDrawing } from '../drawing.ts';
+import { createRasterizedDrawing, type Drawing } from '../drawing.ts';
 import { scaleRgb } from '../light/colour.ts';
-import { type Camera, type Scene, scenePointToPicturePosition } from '../light/scene.ts';
-import { fixedHourAndWeatherDrawing } from '../light/sceneDrawing.ts';
+import { createFixedHourDrawing } from '../light/createSceneDrawing.ts';
+import { createSceneLook, type SceneLook } from '../light/lightByHourAndWeather.ts';
+import { type Camera, type Scene, scenePointToPicturePosition } from '../light/sceneAndCamera.ts';
 import { Model, type Point } from '../light/sceneGeometry.ts';
-import { createSceneLook, type SceneLook } from '../light/sceneLooks.ts';
-import { box, panel, tube } from '../light/shapes.ts';
+import { box, rectangle, tube } from '../light/sceneShapes.ts';
 import { bulbColour, mug, papers } from '../things/deskware.ts';
-import { chrome, plainFinish, satinFinish, wood } from '../things/furniture.ts';
+import { chromeMaterial, plainFinish, satinFinish, wood } from '../things/furniture.ts';
 
 const size = { width: 1672, height: 941 };
 export const personnelFileCamera: Camera = { from: [0, 0.92, 0.6], toward: [0, 0, 0.01], angle: 48, isTilted: true };
@@ -36,7 +36,7 @@ export const fileOnDesk = (away = 0, seenFrom = personnelFileCamera): Scene => {
         [0.004 * (sheet % 2), 0.004 + sheet * 0.0025, 0.002],
         [width - 0.02, 0.002, depth - 0.014],
       );
-    panel(model, { colour: '#cba675', picture: cover() }, [-width / 2, 0.016, depth / 2], [width, 0, 0], [0, 0, -depth]);
+    rectangle(model, { colour: '#cba675', picture: cover() }, [-width / 2, 0.016, depth / 2], [width, 0, 0], [0, 0, -depth]);
     box(model, satinFinish('#c9a273'), [width * 0.3, 0.0135, -depth / 2 - 0.012], [0.12, 0.002, 0.03]);
     const clip: Point[] = [
       [-0.17, 0.018, -0.19],
@@ -46,7 +46,7 @@ export const fileOnDesk = (away = 0, seenFrom = personnelFileCamera): Scene => {
       [-0.165, 0.018, -0.18],
       [-0.165, 0.018, -0.125],
     ];
-    tube(model, chrome, clip, 0.0022, 6);
+    tube(model, chromeMaterial, clip, 0.0022, 6);
   });
   mug(model, [-0.43, 0, -0.12], '#c4765e');
   papers(model, [0.47, 0, -0.1], -18);
@@ -62,7 +62,7 @@ export const fileOnDesk = (away = 0, seenFrom = personnelFileCamera): Scene => {
   );
   tube(
     model,
-    chrome,
+    chromeMaterial,
     [
       [0.294, 0.009, 0.165],
       [0.3, 0.009, 0.16],
@@ -77,7 +77,7 @@ export const fileOnDesk = (away = 0, seenFrom = personnelFileCamera): Scene => {
 };
 
 const night = createSceneLook('night', 'calm');
-export const lampOnlyLook: SceneLook = {
+export const lampOnlyLighting: SceneLook = {
   ...night,
   lights: {
     ...night.lights,
@@ -136,9 +136,9 @@ const grades = [
   ['SSR', '#f0a500', '#ffe9b0', 34],
 ] as const;
 
-export const personnelFile: readonly Drawing[] = [
-  fixedHourAndWeatherDrawing('images/gacha/recruit.png', () => fileOnDesk(), lampOnlyLook, size),
+export const personnelFileDrawings: readonly Drawing[] = [
+  createFixedHourDrawing('images/gacha/recruit.png', () => fileOnDesk(), lampOnlyLighting, size),
   ...grades.map(([grade, colour, pale, rays]) =>
-    pixelDrawing(`images/gacha/recruit_file_${grade}.png`, () => shining(colour, pale, rays)),
+    createRasterizedDrawing(`images/gacha/recruit_file_${grade}.png`, () => shining(colour, pale, rays)),
   ),
 ];

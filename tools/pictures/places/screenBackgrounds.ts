@@ -1,17 +1,17 @@
 /** The backgrounds of the hub map, of the recruitment of staff, and of the screens that present new employees. */
 
-import type { Scene } from '../light/scene.ts';
+import { createSceneLook, type SceneLook } from '../light/lightByHourAndWeather.ts';
+import type { Scene } from '../light/sceneAndCamera.ts';
 import { Model } from '../light/sceneGeometry.ts';
-import { createSceneLook, type SceneLook } from '../light/sceneLooks.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, airliner, businessJet } from '../things/aeroplane.ts';
 import { dispatchOffices } from './dispatchOffices.ts';
 import { greatHangar, steelHangar } from './hangars.ts';
-import { mediumAirport } from './largeAirports.ts';
+import { mediumAirport } from './mediumAndLargeAirports.ts';
 import { headquarters } from './office/headquarters.ts';
 
-export const dusk: SceneLook = createSceneLook('evening', 'calm');
-export const night: SceneLook = createSceneLook('night', 'calm');
+export const duskLighting: SceneLook = createSceneLook('evening', 'calm');
+export const nightLighting: SceneLook = createSceneLook('night', 'calm');
 
 /** The sky above the clouds, with an airliner in the distance. */
 export const aboveClouds = (): Scene => {

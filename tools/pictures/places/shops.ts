@@ -1,8 +1,8 @@
 /** The shops of small, medium and large airports. */
 
-import type { Scene } from '../light/scene.ts';
+import type { Scene } from '../light/sceneAndCamera.ts';
 import { type Material, Model } from '../light/sceneGeometry.ts';
-import { box } from '../light/shapes.ts';
+import { box } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { type Aeroplane, airliner, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';
 import { bulbColour, pendantLamp, stringLights } from '../things/deskware.ts';

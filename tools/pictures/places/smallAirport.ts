@@ -1,14 +1,14 @@
 /** The airfields where most careers begin: a few huts, a hangar, and a strip of grass or asphalt. */
 
-import type { Scene } from '../light/scene.ts';
+import type { Scene } from '../light/sceneAndCamera.ts';
 import { type Material, Model } from '../light/sceneGeometry.ts';
-import { box, slabFromOutline } from '../light/shapes.ts';
+import { box, slabFromOutline } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, trainerPlane } from '../things/aeroplane.ts';
 import { apron, fence, groundLamp, lampPost, runway, trafficCone, windsock } from '../things/airfield.ts';
 import { hangar, hipRoof, litWindow, sign, wallLamp } from '../things/buildings.ts';
 import { tug } from '../things/largeAirportParts.ts';
-import { asphalt, grass, gravel, marking, paintedSurface, timber } from '../things/materials.ts';
+import { asphalt, grass, gravel, paintedSurface, runwayPaint, timber } from '../things/materials.ts';
 import { bush, fir, meadow, tree } from '../things/plants.ts';
 
 const mown: Material = { ...grass, colour: '#8a985a' };
@@ -65,7 +65,7 @@ const grassStrip = (model: Model, z: number, width: number): void => {
   box(model, mown, [0, -0.3, z], [500, 0.304, width]);
   for (let x = -200; x <= 200; x += 16)
     for (const side of [-0.5, 0.5]) {
-      slabFromOutline(model, marking, [x, 0, z + side * width], tent, 0.5);
+      slabFromOutline(model, runwayPaint, [x, 0, z + side * width], tent, 0.5);
       groundLamp(model, [x + 8, 0, z + side * width], '#fff0cf');
     }
 };
@@ -96,7 +96,7 @@ const asphaltField = (): Scene => {
   box(model, grass, [0, -1, -900], [6000, 1, 2000]);
   surroundings(model);
   box(model, asphalt, [4, -0.2, -15], [46, 0.204, 40]);
-  box(model, { ...marking, colour: '#e0b050' }, [-3, 0.005, -18], [0.16, 0.006, 44]);
+  box(model, { ...runwayPaint, colour: '#e0b050' }, [-3, 0.005, -18], [0.16, 0.006, 44]);
   // The runway leads from the apron toward the hills, so that its two rows of lamps meet at the horizon.
   model.put({ x: -9, z: -38, turn: 9 }, () => runway(model, 0, 0, 420, 18, '24'));
   model.put({ x: 15.5, z: -27, turn: -30 }, () => withHangar(model, 'HANGAR 1', 10.5));

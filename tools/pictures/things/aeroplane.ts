@@ -1,6 +1,6 @@
 /** Aeroplanes for aprons and hangars. Their noses point to the viewer, and their wheels stand on the ground. */
 import { addVectors, type Material, type Model, type Point } from '../light/sceneGeometry.ts';
-import { ball, box, cylinder, lathedShape, sheet, tube } from '../light/shapes.ts';
+import { ball, box, curvedSurface, cylinder, lathedShape, tube } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 
 /** A cross-section of a body: its distance behind the nose, half its width, and its lower and upper edge above the ground. */
@@ -57,20 +57,20 @@ export const aeroplane = (model: Model, plane: Aeroplane): void => {
   const middle = length / 2;
   const place = ([x, y, behind]: Point): Point => [x, y, middle - behind];
 
-  sheet(
+  curvedSurface(
     model,
     skin,
     bodyRings(plane.body, length).map((ring) => ring.map(place)),
     true,
   );
   for (const side of [-1, 1]) {
-    sheet(
+    curvedSurface(
       model,
       paint,
       wingRings(plane.wing, side).map((ring) => ring.map(place)),
       true,
     );
-    sheet(
+    curvedSurface(
       model,
       paint,
       wingRings(plane.tail, side).map((ring) => ring.map(place)),
@@ -82,7 +82,7 @@ export const aeroplane = (model: Model, plane: Aeroplane): void => {
   }
   const upright = wingRings({ ...plane.fin, span: plane.fin.span * 2, height: 0 }, 1);
   const finPaint = plane.finColour ? { ...paint, colour: plane.finColour } : paint;
-  sheet(
+  curvedSurface(
     model,
     finPaint,
     upright.map((ring) => ring.map(([x, y, behind]) => place([y, plane.fin.height + x, behind]))),
@@ -156,17 +156,17 @@ const addEngine = (
         [0.8, 0.7],
         [1, 0.05],
       ];
-  sheet(
+  curvedSurface(
     model,
     paint,
     outline.map(([behind = 0, share = 0]) => ring(behind * length, share)),
     true,
   );
   if (!jet) return;
-  sheet(model, metal, [ring(0, 0.93), ring(0.06 * length, 0.84)], true);
-  sheet(model, dark, [ring(0.02 * length, 0.86), ring(0.22 * length, 0.82), ring(0.22 * length, 0)], true);
-  sheet(model, metal, [ring(0.02 * length, 0), ring(0.12 * length, 0.2), ring(0.22 * length, 0.24)], true);
-  sheet(model, dark, [ring(0.9 * length, 0.6), ring(1.12 * length, 0.3), ring(1.25 * length, 0)], true);
+  curvedSurface(model, metal, [ring(0, 0.93), ring(0.06 * length, 0.84)], true);
+  curvedSurface(model, dark, [ring(0.02 * length, 0.86), ring(0.22 * length, 0.82), ring(0.22 * length, 0)], true);
+  curvedSurface(model, metal, [ring(0.02 * length, 0), ring(0.12 * length, 0.2), ring(0.22 * length, 0.24)], true);
+  curvedSurface(model, dark, [ring(0.9 * length, 0.6), ring(1.12 * length, 0.3), ring(1.25 * length, 0)], true);
 };
 
 /**

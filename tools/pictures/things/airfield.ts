@@ -1,8 +1,8 @@
 /** What an airfield has besides buildings: runways, aprons, lamps, fences and the like. */
 import type { Material, Model, Point } from '../light/sceneGeometry.ts';
-import { ball, box, cylinder, lathedShape, panel, sheet, tube } from '../light/shapes.ts';
+import { ball, box, curvedSurface, cylinder, lathedShape, rectangle, tube } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
-import { asphalt, concrete, darkSteel, marking, paintedSurface, rubber } from './materials.ts';
+import { asphalt, concrete, darkSteel, paintedSurface, rubber, runwayPaint } from './materials.ts';
 
 export const lampPost = (model: Model, at: Point, height: number, strength = 5): void => {
   cylinder(model, darkSteel, at, height * 0.012 + 0.03, height, 8);
@@ -33,7 +33,7 @@ export const windsock = (model: Model, at: Point, height: number): void => {
         return [x + along + 0.1, y + Math.cos(angle) * radius - along * along * 0.055, z + Math.sin(angle) * radius];
       });
     const cloth: Material = { colour: stripe % 2 ? '#f1ebe0' : palette.signal, outdoors: true };
-    sheet(model, cloth, [ring(stripe), ring(stripe + 0.5), ring(stripe + 1)], true);
+    curvedSurface(model, cloth, [ring(stripe), ring(stripe + 0.5), ring(stripe + 1)], true);
   }
 };
 
@@ -54,11 +54,11 @@ export const fence = (model: Model, from: Point, to: Point, material: Material, 
 export const runway = (model: Model, x: number, near: number, length: number, width: number, number: string): void => {
   box(model, asphalt, [x, -0.2, near - length / 2], [width, 0.206, length]);
   const line = (at: number, z: number, wide: number, long: number) =>
-    box(model, marking, [at, 0.004, z - long / 2], [wide, 0.006, long]);
+    box(model, runwayPaint, [at, 0.004, z - long / 2], [wide, 0.006, long]);
   for (const side of [-1, 1]) line(x + side * (width / 2 - 0.6), near, 0.3, length);
   for (let stripe = 0; stripe < 8; stripe++) line(x + (stripe - 3.5) * (width / 9.5), near - 3, width / 18, 14);
   for (let z = near - 44; z > near - length; z -= 24) line(x, z, 0.45, 13);
-  panel(
+  rectangle(
     model,
     {
       colour: '#8b8e93',

@@ -1,6 +1,6 @@
 /** Hangars and control towers, and parts such as roofs, signs and lit windows. All fronts face the viewer. */
 import type { Material, Model, Point } from '../light/sceneGeometry.ts';
-import { ball, box, cylinder, lathedShape, panel, sheet, slabFromOutline, tube } from '../light/shapes.ts';
+import { ball, box, curvedSurface, cylinder, lathedShape, rectangle, slabFromOutline, tube } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { darkSteel, paintedSurface, ribbedMetal, steel } from './materials.ts';
 
@@ -15,7 +15,7 @@ export const sign = (
   ink: string,
 ): void => {
   const scale = 400 / height;
-  panel(
+  rectangle(
     model,
     {
       colour: ground,
@@ -130,7 +130,7 @@ export const litWindow = (model: Model, at: Point, [width, height]: readonly [nu
       <path d="M150 0 V240 M0 120 H300" stroke="#efe6d8" stroke-width="10"/></svg>`;
   const frame = paintedSurface('#efe6d8');
   box(model, frame, [at[0], at[1] - 0.06, at[2]], [width + 0.16, height + 0.14, 0.08]);
-  panel(
+  rectangle(
     model,
     { colour: '#c9a070', picture, glow: ['lamps', 0.45], gloss: 0.08, blur: 0.05 },
     [at[0] - width / 2, at[1], at[2] + 0.05],
@@ -190,7 +190,7 @@ export const controlTower = (model: Model, at: Point, height: number): void => {
       up,
       z + Math.cos((side / 8) * Math.PI * 2) * radius,
     ]);
-  sheet(
+  curvedSurface(
     model,
     { colour: '#cfa878', glow: ['lamps', 0.35], gloss: 0.2, blur: 0.03 },
     [ring(width * 1.72, cab + height * 0.02), ring(width * 2, cab + height * 0.12)],

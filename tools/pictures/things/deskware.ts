@@ -1,8 +1,8 @@
 /** Small things that make a room somebody's own: screens, lamps, cups, clocks, models. */
 import type { Material, Model, Point } from '../light/sceneGeometry.ts';
-import { ball, box, cylinder, lathedShape, panel, tube } from '../light/shapes.ts';
+import { ball, box, cylinder, lathedShape, rectangle, tube } from '../light/sceneShapes.ts';
 import { type Aeroplane, aeroplane } from './aeroplane.ts';
-import { chrome, mattBlack, plainFinish, satinFinish, wood } from './furniture.ts';
+import { chromeMaterial, mattBlack, plainFinish, satinFinish, wood } from './furniture.ts';
 
 export const bulbColour = '#ffd3a4';
 
@@ -11,10 +11,10 @@ export const bulbColour = '#ffd3a4';
  */
 export const monitor = (model: Model, picture: string, width = 0.58, averageColour = '#4d6a92'): void => {
   const height = width * 0.58;
-  box(model, chrome, [0, 0, -0.02], [0.22, 0.012, 0.16], 0.005);
-  box(model, chrome, [0, 0.01, -0.05], [0.05, 0.2, 0.015]);
+  box(model, chromeMaterial, [0, 0, -0.02], [0.22, 0.012, 0.16], 0.005);
+  box(model, chromeMaterial, [0, 0.01, -0.05], [0.05, 0.2, 0.015]);
   box(model, mattBlack, [0, 0.13, 0], [width + 0.02, height + 0.02, 0.025], 0.008);
-  panel(
+  rectangle(
     model,
     { colour: averageColour, picture, glow: ['screens', 2.2], gloss: 0.04, blur: 0.02 },
     [-width / 2, 0.14, 0.0135],
@@ -32,11 +32,11 @@ export const monitor = (model: Model, picture: string, width = 0.58, averageColo
 };
 
 export const laptop = (model: Model, picture: string): void => {
-  box(model, chrome, [0, 0, 0.1], [0.34, 0.014, 0.23], 0.006);
-  panel(model, { colour: '#2c2f38' }, [-0.145, 0.0145, 0.13], [0.29, 0, 0], [0, 0, -0.11]);
+  box(model, chromeMaterial, [0, 0, 0.1], [0.34, 0.014, 0.23], 0.006);
+  rectangle(model, { colour: '#2c2f38' }, [-0.145, 0.0145, 0.13], [0.29, 0, 0], [0, 0, -0.11]);
   model.put({ y: 0.012, z: -0.015, lean: -14 }, () => {
-    box(model, chrome, [0, 0, 0], [0.34, 0.225, 0.01], 0.005);
-    panel(model, { colour: '#51709a', picture, glow: ['screens', 2] }, [-0.16, 0.01, 0.006], [0.32, 0, 0], [0, 0.205, 0]);
+    box(model, chromeMaterial, [0, 0, 0], [0.34, 0.225, 0.01], 0.005);
+    rectangle(model, { colour: '#51709a', picture, glow: ['screens', 2] }, [-0.16, 0.01, 0.006], [0.32, 0, 0], [0, 0.205, 0]);
   });
   model.lamp({ of: 'screens', at: [0, 0.12, 0.05], radius: 0.05, strength: 0.05, colour: '#b9d2ff', toward: [0, 0.2, 1] });
 };
@@ -107,7 +107,7 @@ export const deskLamp = (model: Model, at: Point, turn: number, colour = '#2f7f8
     );
     tube(
       model,
-      chrome,
+      chromeMaterial,
       [
         [0, 0.02, 0],
         [-0.1, 0.26, 0],
@@ -157,8 +157,8 @@ export const pendantLamp = (model: Model, at: Point, cord: number, colour = '#d8
 
 export const floorLamp = (model: Model, at: Point, height = 1.6): void => {
   const [x, y, z] = at;
-  cylinder(model, chrome, at, 0.14, 0.02, 20);
-  cylinder(model, chrome, at, 0.012, height, 8);
+  cylinder(model, chromeMaterial, at, 0.14, 0.02, 20);
+  cylinder(model, chromeMaterial, at, 0.012, height, 8);
   lathedShape(
     model,
     { colour: '#f2ddba', glow: ['lamps', 1.5] },
@@ -240,7 +240,7 @@ export const modelPlane = (model: Model, at: Point, plane: Aeroplane, size: numb
   cylinder(model, wood('#5b3d33'), at, 0.05, 0.015, 18);
   tube(
     model,
-    chrome,
+    chromeMaterial,
     [
       [at[0], at[1], at[2]],
       [at[0], at[1] + 0.12, at[2]],
@@ -278,7 +278,7 @@ export const globe = (model: Model, at: Point, radius: number): void => {
     const angle = (step / 16) * Math.PI - Math.PI / 2 - 0.4;
     return [x + Math.cos(angle) * radius * 1.1, y + radius * 1.5 + Math.sin(angle) * radius * 1.1, z];
   });
-  tube(model, chrome, ring, 0.006, 6);
+  tube(model, chromeMaterial, ring, 0.006, 6);
 };
 
 export const papers = (model: Model, at: Point, turn: number, sheets = 5): void => {
@@ -340,7 +340,7 @@ export const headset = (model: Model, at: Point): void => {
 /** An old radio with dials. */
 export const radio = (model: Model, at: Point): void => {
   box(model, wood('#8a5a3c'), at, [0.32, 0.19, 0.13], 0.03);
-  panel(
+  rectangle(
     model,
     { colour: '#d9c49a', glow: ['lamps', 0.7] },
     [at[0] - 0.02, at[1] + 0.1, at[2] + 0.067],
@@ -351,11 +351,11 @@ export const radio = (model: Model, at: Point): void => {
     box(model, mattBlack, [at[0] - 0.125 + slot * 0.013, at[1] + 0.04, at[2] + 0.064], [0.006, 0.11, 0.004]);
   for (const x of [0.03, 0.1])
     model.put({ x: at[0] + x, y: at[1] + 0.055, z: at[2] + 0.065, lean: 90 }, () =>
-      cylinder(model, chrome, [0, 0, 0], 0.017, 0.014, 14),
+      cylinder(model, chromeMaterial, [0, 0, 0], 0.017, 0.014, 14),
     );
   tube(
     model,
-    chrome,
+    chromeMaterial,
     [
       [at[0] + 0.13, at[1] + 0.19, at[2]],
       [at[0] + 0.22, at[1] + 0.5, at[2]],

@@ -2,7 +2,7 @@
 
 import { createSeededRandom } from '../light/noise.ts';
 import type { Material, Model, Point } from '../light/sceneGeometry.ts';
-import { ball, box, cylinder, lathedShape, panel, sheet, tube } from '../light/shapes.ts';
+import { ball, box, curvedSurface, cylinder, lathedShape, rectangle, tube } from '../light/sceneShapes.ts';
 
 export const wood = (colour: string): Material => ({
   colour,
@@ -13,7 +13,7 @@ export const wood = (colour: string): Material => ({
 export const plainFinish = (colour: string): Material => ({ colour });
 export const satinFinish = (colour: string): Material => ({ colour, gloss: 0.05, blur: 0.2 });
 export const fabric = (colour: string): Material => ({ colour, pattern: { kind: 'carpet', size: 0.25, strength: 0.35 } });
-export const chrome: Material = { colour: '#9ea5b1', gloss: 0.3, blur: 0.15 };
+export const chromeMaterial: Material = { colour: '#9ea5b1', gloss: 0.3, blur: 0.15 };
 export const mattBlack: Material = { colour: '#23252d', gloss: 0.04, blur: 0.25 };
 
 export const table = (model: Model, top: Material, [width, height, depth]: Point, legs: Material = top): void => {
@@ -39,7 +39,7 @@ export const desk = (model: Model, top: Material, body: Material, [width, height
   for (let drawer = 0; drawer < 3; drawer++) {
     const up = 0.09 + drawer * ((height - 0.13) / 3);
     box(model, body, [right, up, depth / 2 - 0.04], [0.39, (height - 0.16) / 3, 0.02], 0.008);
-    box(model, chrome, [right, up + (height - 0.16) / 6, depth / 2 - 0.02], [0.12, 0.014, 0.02], 0.006);
+    box(model, chromeMaterial, [right, up + (height - 0.16) / 6, depth / 2 - 0.02], [0.12, 0.014, 0.02], 0.006);
   }
   box(model, body, [-width / 2 + 0.05, 0, 0], [0.04, height - 0.04, depth - 0.1], 0.01);
   box(model, body, [-0.1, height * 0.45, -depth / 2 + 0.08], [width - 0.5, height * 0.5, 0.02]);
@@ -53,7 +53,7 @@ export const officeChair = (model: Model, colour: string): void => {
     tube(model, mattBlack, [[0, 0.12, 0], end], 0.018);
     ball(model, mattBlack, [end[0], 0.03, end[2]], 0.03, 6);
   }
-  cylinder(model, chrome, [0, 0.1, 0], 0.025, 0.34, 10);
+  cylinder(model, chromeMaterial, [0, 0.1, 0], 0.025, 0.34, 10);
   box(model, cloth, [0, 0.42, 0], [0.5, 0.09, 0.48], 0.045);
   model.put({ y: 0.52, z: -0.23, lean: -8 }, () => {
     box(model, cloth, [0, 0.04, 0], [0.46, 0.56, 0.07], 0.035);
@@ -103,7 +103,7 @@ export const cabinet = (model: Model, colour: string, drawers = 3): void => {
   box(model, paint, [0, 0, 0], [0.46, height, 0.58], 0.012);
   for (let drawer = 0; drawer < drawers; drawer++) {
     box(model, paint, [0, 0.05 + drawer * 0.34, 0.29], [0.42, 0.31, 0.02], 0.008);
-    box(model, chrome, [0, 0.24 + drawer * 0.34, 0.305], [0.14, 0.02, 0.025], 0.008);
+    box(model, chromeMaterial, [0, 0.24 + drawer * 0.34, 0.305], [0.14, 0.02, 0.025], 0.008);
     box(model, plainFinish('#efe8da'), [0, 0.28 + drawer * 0.34, 0.302], [0.08, 0.035, 0.006]);
   }
 };
@@ -118,7 +118,7 @@ export const sideboard = (model: Model, body: Material, [width, height, depth]: 
     const x = (door - (doors - 1) / 2) * wide;
     box(model, front, [x, 0.125, depth / 2], [wide - 0.012, height - 0.16, 0.018], 0.007);
     const toMiddle = door % 2 === 0 ? 1 : -1;
-    ball(model, chrome, [x + toMiddle * (wide / 2 - 0.06), height * 0.62, depth / 2 + 0.03], 0.014, 6);
+    ball(model, chromeMaterial, [x + toMiddle * (wide / 2 - 0.06), height * 0.62, depth / 2 + 0.03], 0.014, 6);
   }
 };
 
@@ -175,7 +175,7 @@ export const framedPicture = (
   averageColour = '#c9b79a',
 ): void => {
   box(model, frame, [at[0], at[1] - height / 2 - 0.025, at[2] + 0.012], [width + 0.05, height + 0.05, 0.024], 0.006);
-  panel(
+  rectangle(
     model,
     { colour: averageColour, picture, gloss: 0.03, blur: 0.05 },
     [at[0] - width / 2, at[1] - height / 2, at[2] + 0.026],
@@ -192,7 +192,7 @@ export const rug = (
   averageColour: string,
 ): void => {
   box(model, fabric(averageColour), at, [width, 0.012, depth], 0.005);
-  panel(
+  rectangle(
     model,
     { colour: averageColour, picture },
     [at[0] - width / 2, at[1] + 0.014, at[2] + depth / 2],
@@ -209,7 +209,7 @@ export const curtain = (model: Model, at: Point, width: number, height: number, 
       const share = step / (folds * 6);
       return [at[0] + (share - 0.5) * width, at[1] - up, at[2] + Math.sin(share * folds * Math.PI * 2) * deep];
     });
-  sheet(model, { colour, pattern: { kind: 'carpet', size: 0.2, strength: 0.2 } }, [
+  curvedSurface(model, { colour, pattern: { kind: 'carpet', size: 0.2, strength: 0.2 } }, [
     line(height, 0.045),
     line(height * 0.5, 0.038),
     line(0.04, 0.026),
@@ -254,6 +254,6 @@ export const plant = (model: Model, at: Point, size: number, seed: number, pot =
         ],
       );
     });
-    sheet(model, greens[leaf % greens.length] as Material, lines);
+    curvedSurface(model, greens[leaf % greens.length] as Material, lines);
   }
 };

@@ -2,10 +2,10 @@
 
 import { createSeededRandom } from '../light/noise.ts';
 import type { Model, Point } from '../light/sceneGeometry.ts';
-import { ball, box, cylinder, lathedShape, panel } from '../light/shapes.ts';
+import { ball, box, cylinder, lathedShape, rectangle } from '../light/sceneShapes.ts';
 import { airliner, businessJet, trainerPlane, twinTurboprop } from './aeroplane.ts';
 import { headset, modelPlane, mug } from './deskware.ts';
-import { books, chrome, fabric, mattBlack, plainFinish, satinFinish } from './furniture.ts';
+import { books, chromeMaterial, fabric, mattBlack, plainFinish, satinFinish } from './furniture.ts';
 
 const colours = ['#c8654f', '#3f7f86', '#e0b062', '#5d4a6f', '#7f9f7a', '#e8dcc4', '#34486e', '#d98a72'];
 const colourOf = (index: number): string => colours[index % colours.length] ?? '#c8654f';
@@ -14,7 +14,7 @@ const tins = (model: Model, width: number, seed: number): void => {
   for (let x = -width / 2 + 0.06, index = seed; x < width / 2 - 0.05; x += 0.115, index++) {
     cylinder(model, satinFinish(colourOf(Math.floor(index / 3))), [x, 0, 0.02], 0.045, 0.13, 16);
     cylinder(model, plainFinish('#f1e8d6'), [x, 0.04, 0.02], 0.0455, 0.045, 16);
-    cylinder(model, chrome, [x, 0.13, 0.02], 0.043, 0.006, 16);
+    cylinder(model, chromeMaterial, [x, 0.13, 0.02], 0.043, 0.006, 16);
   }
 };
 
@@ -107,18 +107,18 @@ const till = (model: Model): void => {
   box(model, satinFinish('#4a566c'), [0, 0, 0], [0.36, 0.1, 0.34], 0.012);
   model.put({ y: 0.1, z: -0.02, lean: -24 }, () => {
     box(model, mattBlack, [0, 0, 0], [0.3, 0.21, 0.03], 0.01);
-    panel(model, { colour: '#7fa6c4', glow: ['screens', 1.2] }, [-0.13, 0.02, 0.016], [0.26, 0, 0], [0, 0.17, 0]);
+    rectangle(model, { colour: '#7fa6c4', glow: ['screens', 1.2] }, [-0.13, 0.02, 0.016], [0.26, 0, 0], [0, 0.17, 0]);
   });
 };
 
 /** A stand with cards for sale, which can be turned. */
 export const cardStand = (model: Model, at: Point): void => {
-  cylinder(model, chrome, at, 0.2, 0.02, 20);
-  cylinder(model, chrome, at, 0.02, 1.6, 10);
+  cylinder(model, chromeMaterial, at, 0.2, 0.02, 20);
+  cylinder(model, chromeMaterial, at, 0.02, 1.6, 10);
   for (let row = 0; row < 5; row++)
     for (let side = 0; side < 6; side++)
       model.put({ x: at[0], y: at[1] + 0.45 + row * 0.23, z: at[2], turn: side * 60 + 12 }, () => {
-        box(model, chrome, [0, -0.01, 0.16], [0.15, 0.012, 0.03]);
+        box(model, chromeMaterial, [0, -0.01, 0.16], [0.15, 0.012, 0.03]);
         model.put({ z: 0.17, lean: -8 }, () =>
           box(model, plainFinish(colourOf(row * 5 + side * 3)), [0, 0, 0], [0.13, 0.18, 0.008]),
         );

@@ -1,6 +1,6 @@
 /** Vehicles and buildings of larger airports. All fronts face the viewer. */
 import type { Material, Model, Point } from '../light/sceneGeometry.ts';
-import { ball, box, cylinder, panel, sheet, slabFromOutline, tube } from '../light/shapes.ts';
+import { ball, box, curvedSurface, cylinder, rectangle, slabFromOutline, tube } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { sign } from './buildings.ts';
 import { darkSteel, paintedSurface, rubber, steel } from './materials.ts';
@@ -31,7 +31,7 @@ export const tug = (model: Model, colour: string = palette.amber): void => {
         0.035,
       );
   box(model, paint, [0, 1.88, -0.52], [1.6, 0.08, 1.6], 0.03);
-  panel(model, glass, [-0.7, 1.05, 0.22], [1.4, 0, 0], [0, 0.82, -0.06]);
+  rectangle(model, glass, [-0.7, 1.05, 0.22], [1.4, 0, 0], [0, 0.82, -0.06]);
   for (const x of [-0.82, 0.82]) for (const z of [-1.1, 1.1]) wheel(model, [x, 0.38, z], 0.38);
   for (const x of [-0.55, 0.55]) ball(model, { colour: '#fff0d0', glow: ['lamps', 7] }, [x, 0.72, 1.71], [0.1, 0.1, 0.02], 7);
   ball(model, { colour: '#ffb257', glow: ['lamps', 14] }, [0, 2, -0.5], 0.08, 6);
@@ -41,7 +41,7 @@ export const tug = (model: Model, colour: string = palette.amber): void => {
 export const fuelTruck = (model: Model): void => {
   const cab = glossy('#efe6d6');
   box(model, cab, [0, 0.55, 2.5], [2.2, 1.9, 1.8], 0.14);
-  panel(model, glass, [-0.95, 1.45, 3.405], [1.9, 0, 0], [0, 0.78, 0]);
+  rectangle(model, glass, [-0.95, 1.45, 3.405], [1.9, 0, 0], [0, 0.78, 0]);
   for (const x of [-0.75, 0.75]) ball(model, { colour: '#fff0d0', glow: ['lamps', 7] }, [x, 0.85, 3.41], [0.14, 0.1, 0.02], 7);
   box(model, darkSteel, [0, 0.5, -0.6], [1.9, 0.25, 6.6], 0.03);
   model.put({ y: 1.75, z: 1.4, lean: -90 }, () => {
@@ -92,7 +92,7 @@ export const terminal = (model: Model, { width, depth, height, name }: Terminal)
     ${Array.from({ length: 6 }, (_, board) => `<rect x="${120 + board * 260}" y="60" width="120" height="54" fill="#34486e"/>`).join('')}<path d="M0 150H1600" stroke="#5f6a7c" stroke-width="6"/>${Array.from({ length: 40 }, (_, post) => `<rect x="${post * 40}" width="6" height="300" fill="#5f6a7c"/>`).join('')}</svg>`;
   box(model, wall, [0, 0, -depth / 2], [width, height * 0.2, depth]);
   box(model, wall, [0, 0, -depth / 2 - 0.5], [width - 1, height, depth - 1]);
-  panel(
+  rectangle(
     model,
     { colour: '#c79e70', picture, glow: ['lamps', 0.4], gloss: 0.12, blur: 0.03, outdoors: true },
     [-width / 2, height * 0.2, 0],
@@ -104,7 +104,7 @@ export const terminal = (model: Model, { width, depth, height, name }: Terminal)
     [x, height, -depth * 0.5],
     [x, height * 1.18, 4],
   ];
-  sheet(model, paintedSurface('#7a6f80'), [roof(-width / 2 - 1), roof(width / 2 + 1)]);
+  curvedSurface(model, paintedSurface('#7a6f80'), [roof(-width / 2 - 1), roof(width / 2 + 1)]);
   slabFromOutline(
     model,
     paintedSurface('#e6dfd2'),
@@ -139,7 +139,7 @@ export const jetBridge = (model: Model, length: number, height: number): void =>
   box(model, wall, [0, height, length / 2], [2.6, 2.7, length], 0.1);
   box(model, wall, [0, height - 0.1, length], [3.4, 3, 3], 0.3);
   for (const side of [-1.31, 1.31])
-    panel(
+    rectangle(
       model,
       { colour: '#b98f66', glow: ['lamps', 0.5], outdoors: true },
       [side, height + 1, 1],

@@ -5,7 +5,7 @@ export const grass: Material = { colour: '#6f8052', pattern: { kind: 'grass', si
 export const asphalt: Material = { colour: '#74787f', pattern: { kind: 'asphalt', size: 5 }, outdoors: 'paved' };
 export const concrete: Material = { colour: '#a9a59c', pattern: { kind: 'tiles', size: 5 }, outdoors: 'paved' };
 export const gravel: Material = { colour: '#a3947d', pattern: { kind: 'carpet', size: 2.5, strength: 0.8 }, outdoors: true };
-export const marking: Material = {
+export const runwayPaint: Material = {
   colour: '#e6e2d6',
   pattern: { kind: 'asphalt', size: 1.5, strength: 0.35 },
   outdoors: 'paved',

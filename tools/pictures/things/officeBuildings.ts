@@ -1,6 +1,6 @@
 /** The company's three offices from outside, and things that stand in front of them. All fronts face the viewer. */
 import type { Material, Model, Point } from '../light/sceneGeometry.ts';
-import { ball, box, cylinder, panel, sheet, slabFromOutline, tube } from '../light/shapes.ts';
+import { ball, box, curvedSurface, cylinder, rectangle, slabFromOutline, tube } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { hipRoof, litWindow, sign, wallLamp } from './buildings.ts';
 import { stringLights } from './deskware.ts';
@@ -38,14 +38,14 @@ export const camper = (model: Model): void => {
       const squared = (value: number): number => Math.sign(value) * Math.abs(value) ** 0.45;
       return [x, (low + high) / 2 - (squared(Math.cos(angle)) * (high - low)) / 2, squared(Math.sin(angle)) * side * wide];
     });
-  sheet(
+  curvedSurface(
     model,
     cream,
     cuts.map((cut) => ring(cut, 0, Math.PI * 2)),
     true,
   );
   for (const cap of [cuts[0], cuts.at(-1) ?? cuts[0]])
-    sheet(
+    curvedSurface(
       model,
       cream,
       [ring(cap, 0, Math.PI * 2), ring(cap, 0, Math.PI * 2).map(([x]): Point => [x, (cap[2] + cap[3]) / 2, 0])],
@@ -62,7 +62,7 @@ export const camper = (model: Model): void => {
     const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="300" height="160"><defs><linearGradient id="a" x2="0" y2="1"><stop stop-color="#ffe3b4"/><stop offset="1" stop-color="#d9935a"/></linearGradient></defs><rect width="300" height="160" fill="url(#a)"/>
       <path d="M0 0H70Q50 90 60 160H0Z M300 0H230Q250 90 240 160H300Z" fill="#e58f6c"/><path d="M110 160V120H${150 + seed * 8}V160Z" fill="#7d5540"/><circle cx="${190 + seed * 5}" cy="130" r="16" fill="#5f7f52"/></svg>`;
     box(model, frame, [x, 1.4, side + 0.005], [width + 0.08, 0.68, 0.05], 0.05);
-    panel(
+    rectangle(
       model,
       { colour: '#d9a56c', picture, glow: ['lamps', 0.55], gloss: 0.12, blur: 0.03, outdoors: true },
       [x - width / 2, 1.45, side + 0.032],
@@ -75,13 +75,19 @@ export const camper = (model: Model): void => {
   window(1.55, 0.8, 2);
   // The door between the windows, with a step below it.
   box(model, coral, [0.5, 0.62, side + 0.012], [0.82, 1.56, 0.03], 0.04);
-  panel(model, { colour: '#d9a56c', glow: ['lamps', 0.5], outdoors: true }, [0.22, 1.5, side + 0.03], [0.56, 0, 0], [0, 0.5, 0]);
+  rectangle(
+    model,
+    { colour: '#d9a56c', glow: ['lamps', 0.5], outdoors: true },
+    [0.22, 1.5, side + 0.03],
+    [0.56, 0, 0],
+    [0, 0.5, 0],
+  );
   ball(model, steel, [0.82, 1.25, side + 0.045], 0.03, 7);
   box(model, timber, [0.5, 0.2, side + 0.3], [0.9, 0.07, 0.4], 0.01);
   for (const z of [-0.62, 0.62])
     ball(model, { colour: '#fff0cf', glow: ['lamps', 5], gloss: 0.2, blur: 0.05 }, [3.52, 0.98, z], [0.06, 0.14, 0.14], 10);
   box(model, steel, [3.5, 0.5, 0], [0.16, 0.14, 2], 0.06);
-  panel(
+  rectangle(
     model,
     { colour: '#2a3854', gloss: 0.2, blur: 0.03, outdoors: true },
     [3.21, 1.66, side * 0.86],
@@ -91,7 +97,7 @@ export const camper = (model: Model): void => {
   // An awning in front of the door.
   for (let stripe = 0; stripe < 10; stripe++) {
     const x = -2.9 + stripe * 0.44;
-    sheet(model, { colour: stripe % 2 ? '#f1e8d8' : '#d9775f', outdoors: true }, [
+    curvedSurface(model, { colour: stripe % 2 ? '#f1e8d8' : '#d9775f', outdoors: true }, [
       [
         [x, 2.42, side],
         [x + 0.44, 2.42, side],
@@ -150,7 +156,7 @@ export const deckChair = (model: Model, colour: string): void => {
   }
   const line = (share: number): Point[] =>
     [-0.26, 0.26].map((x): Point => [x, 0.42 + share * share * 0.52 - 0.22 * Math.sin(share * Math.PI), 0.2 - share * 0.6]);
-  sheet(
+  curvedSurface(
     model,
     { colour, outdoors: true },
     Array.from({ length: 9 }, (_, step) => line(step / 8)),
@@ -176,7 +182,7 @@ export const brickOffice = (model: Model): void => {
   }
   box(model, trim, [0.2, 0, 0.04], [1.5, 2.75, 0.1], 0.02);
   box(model, paintedSurface(palette.teal), [0.2, 0.05, 0.08], [1.2, 2.25, 0.08], 0.02);
-  panel(model, { colour: '#d9a56c', glow: ['lamps', 0.5], outdoors: true }, [-0.2, 1.2, 0.125], [0.8, 0, 0], [0, 0.9, 0]);
+  rectangle(model, { colour: '#d9a56c', glow: ['lamps', 0.5], outdoors: true }, [-0.2, 1.2, 0.125], [0.8, 0, 0], [0, 0.9, 0]);
   slabFromOutline(
     model,
     paintedSurface('#c9775f'),
@@ -221,9 +227,9 @@ export const tallOffice = (model: Model, floors: number, width: number): void =>
       outdoors: true,
     } as const;
     const front = -inset / 2 - 0.1;
-    panel(model, glass, [-wide / 2, up + 0.5, front], [wide, 0, 0], [0, storey - 0.5, 0]);
+    rectangle(model, glass, [-wide / 2, up + 0.5, front], [wide, 0, 0], [0, storey - 0.5, 0]);
     for (const side of [-1, 1])
-      panel(model, glass, [(side * wide) / 2, up + 0.5, front], [0, 0, -depth + inset], [0, storey - 0.5, 0]);
+      rectangle(model, glass, [(side * wide) / 2, up + 0.5, front], [0, 0, -depth + inset], [0, storey - 0.5, 0]);
     if (floor % 3 === 0 && floor > 0)
       for (let pot = 0; pot < 6; pot++)
         bush(model, [-width / 2 + 2 + (pot * (width - 4)) / 5, up + 0.5, front + 0.55], 0.8, pot + floor);
@@ -285,7 +291,7 @@ export const priceBoard = (model: Model, price: string): void => {
     <path d="M60 250L190 196L230 194L196 214L152 230L122 284L106 288L122 240L86 252L74 268L64 270L70 250Z" fill="#34486e"/><text x="180" y="400" font-family="Pretendard" font-weight="800" font-size="66" text-anchor="middle" fill="#34486e">${price}</text><path d="M60 440H300" stroke="#d9775f" stroke-width="8"/></svg>`;
   model.put({ lean: -12 }, () => {
     box(model, timber, [0, 0, 0], [0.78, 1.08, 0.03], 0.008);
-    panel(model, { colour: '#efe3cd', picture, outdoors: true }, [-0.35, 0.05, 0.018], [0.7, 0, 0], [0, 0.98, 0]);
+    rectangle(model, { colour: '#efe3cd', picture, outdoors: true }, [-0.35, 0.05, 0.018], [0.7, 0, 0], [0, 0.98, 0]);
   });
   model.put({ z: -0.42, lean: 12 }, () => box(model, timber, [0, 0, 0], [0.78, 1.06, 0.03], 0.008));
 };

@@ -1,8 +1,8 @@
 /** Trees, bushes and grass. */
 
-import { createSeededRandom, noise3 } from '../light/noise.ts';
+import { createSeededRandom, smoothNoise3d } from '../light/noise.ts';
 import type { Material, Model, Point } from '../light/sceneGeometry.ts';
-import { sheet, tube } from '../light/shapes.ts';
+import { curvedSurface, tube } from '../light/sceneShapes.ts';
 import { bark } from './materials.ts';
 
 const leaves = ['#5a7346', '#66804a', '#4c6844', '#768a4c'].map(
@@ -20,11 +20,11 @@ const clump = (model: Model, material: Material, [x, y, z]: Point, [rx, ry, rz]:
     return Array.from({ length: detail * 2 }, (_, side): Point => {
       const angle = ((side + (ring & 1) * 0.5) / detail) * Math.PI;
       const [dx, dy, dz] = [Math.cos(height) * Math.sin(angle), Math.sin(height), Math.cos(height) * Math.cos(angle)];
-      const uneven = 0.72 + 0.56 * noise3(dx * 2.6 + seed, dy * 2.6 + seed * 0.7, dz * 2.6 + 40);
+      const uneven = 0.72 + 0.56 * smoothNoise3d(dx * 2.6 + seed, dy * 2.6 + seed * 0.7, dz * 2.6 + 40);
       return [x + dx * rx * uneven, y + dy * ry * uneven, z + dz * rz * uneven];
     });
   });
-  sheet(model, material, lines, true);
+  curvedSurface(model, material, lines, true);
 };
 
 /** A broad tree. `height` is in metres. */
@@ -60,7 +60,7 @@ export const fir = (model: Model, at: Point, height: number, seed: number): void
         const reach = wide * (1 - jagged * (side & 1) * 0.4 - random() * jagged * 0.25);
         return [at[0] + Math.sin(angle) * reach, low + up - reach * 0.2 * jagged, at[2] + Math.cos(angle) * reach];
       });
-    sheet(
+    curvedSurface(
       model,
       material,
       [ring(radius * 0.4, 0.04, 0), ring(radius, 0, 1), ring(radius * 0.5, height * 0.1, 0.5), ring(0.01, height * 0.24, 0)],

@@ -1,6 +1,6 @@
 /** Walls with windows, and what is seen through them. */
 import type { Material, Model } from '../light/sceneGeometry.ts';
-import { box } from '../light/shapes.ts';
+import { box } from '../light/sceneShapes.ts';
 import { type Aeroplane, aeroplane } from './aeroplane.ts';
 import { apron, lampPost, windsock } from './airfield.ts';
 import { hangar } from './buildings.ts';

@@ -1,8 +1,8 @@
 /** The equipment of a mechanic. It stands on the floor of a hangar, with its front to the viewer. */
 import type { Material, Model, Point } from '../light/sceneGeometry.ts';
-import { ball, box, cylinder, lathedShape, panel, tube } from '../light/shapes.ts';
+import { ball, box, cylinder, lathedShape, rectangle, tube } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
-import { chrome, mattBlack, satinFinish, wood } from './furniture.ts';
+import { chromeMaterial, mattBlack, satinFinish, wood } from './furniture.ts';
 import { toolWall } from './wallAndMonitorPictures.ts';
 
 const rubber: Material = { colour: '#2a2c33' };
@@ -15,7 +15,7 @@ export const toolChest = (model: Model, colour: string = palette.signal): void =
     const tall = drawer < 2 ? 0.17 : 0.1;
     const up = drawer < 2 ? 0.13 + drawer * 0.18 : 0.49 + (drawer - 2) * 0.105;
     box(model, paint, [0, up, 0.25], [0.82, tall, 0.016], 0.006);
-    box(model, chrome, [0, up + tall - 0.025, 0.264], [0.76, 0.014, 0.016], 0.005);
+    box(model, chromeMaterial, [0, up + tall - 0.025, 0.264], [0.76, 0.014, 0.016], 0.005);
   }
   box(model, mattBlack, [0, 0.92, 0], [0.92, 0.02, 0.52], 0.006);
 };
@@ -34,14 +34,14 @@ export const workbench = (model: Model, width: number): void => {
       [0.44, 0.26, 0.4],
       0.02,
     );
-  panel(model, { colour: '#8f8a80', picture: toolWall() }, [-width / 2, 1.1, -0.34], [width, 0, 0], [0, width * 0.42, 0]);
+  rectangle(model, { colour: '#8f8a80', picture: toolWall() }, [-width / 2, 1.1, -0.34], [width, 0, 0], [0, width * 0.42, 0]);
   // A vice, a tin, and the part that is being repaired.
   box(model, satinFinish('#3f6d78'), [-width / 2 + 0.3, 0.91, 0.2], [0.14, 0.14, 0.2], 0.02);
-  cylinder(model, chrome, [-width / 2 + 0.3, 1.02, 0.32], 0.012, 0.02, 8);
+  cylinder(model, chromeMaterial, [-width / 2 + 0.3, 1.02, 0.32], 0.012, 0.02, 8);
   cylinder(model, satinFinish(palette.amber), [0.25, 0.91, -0.1], 0.07, 0.16, 16);
   lathedShape(
     model,
-    chrome,
+    chromeMaterial,
     [0.62, 0.91, 0.05],
     [
       [0.12, 0],
@@ -81,7 +81,7 @@ export const barrel = (model: Model, at: Point, colour: string): void => {
 };
 
 /** Steps on wheels, from which a mechanic reaches an engine. */
-export const steps = (model: Model, height: number, colour: string = palette.amber): void => {
+export const stepladder = (model: Model, height: number, colour: string = palette.amber): void => {
   const paint = satinFinish(colour);
   const treads = Math.round(height / 0.24);
   for (let tread = 0; tread < treads; tread++)
@@ -166,7 +166,7 @@ export const engineStand = (model: Model): void => {
   model.put({ y: 0.95, lean: 90 }, () => {
     lathedShape(
       model,
-      chrome,
+      chromeMaterial,
       [0, 0, 0],
       [
         [0.2, -0.25],
@@ -251,7 +251,7 @@ export const lockers = (model: Model, count: number): void => {
     box(model, paint, [x, 0.06, 0], [0.41, 1.84, 0.5], 0.008);
     box(model, paint, [x, 0.1, 0.25], [0.37, 1.76, 0.012], 0.005);
     for (let slot = 0; slot < 4; slot++) box(model, mattBlack, [x, 1.64 + slot * 0.04, 0.262], [0.2, 0.01, 0.002]);
-    box(model, chrome, [x + 0.13, 0.95, 0.265], [0.02, 0.11, 0.018], 0.005);
+    box(model, chromeMaterial, [x + 0.13, 0.95, 0.265], [0.02, 0.11, 0.018], 0.005);
   }
 };
 
@@ -273,7 +273,7 @@ export const hoist = (model: Model, height: number): void => {
   box(model, frame, [0, height - 0.06, 0], [2.5, 0.14, 0.1], 0.01);
   tube(
     model,
-    chrome,
+    chromeMaterial,
     [
       [0.2, height, 0],
       [0.2, height * 0.62, 0],

@@ -1,5 +1,5 @@
 /** The four buttons of the title menu. Each shows a view at a different hour. */
-import { type Drawing, pixelDrawing } from '../drawing.ts';
+import { createRasterizedDrawing, type Drawing } from '../drawing.ts';
 
 interface Button {
   readonly file: string;
@@ -100,5 +100,5 @@ const draw = ({ text, sky, hills, view }: Button): string => {
 };
 
 export const buttonDrawings: readonly Drawing[] = buttons.map((button) =>
-  pixelDrawing(`images/buttons/start/${button.file}.png`, () => draw(button)),
+  createRasterizedDrawing(`images/buttons/start/${button.file}.png`, () => draw(button)),
 );

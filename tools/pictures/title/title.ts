@@ -1,9 +1,9 @@
 /** The pictures of the title screen: the background, the name of the game, and the buttons. */
 import { readFileSync } from 'node:fs';
-import { type Drawing, pixelDrawing } from '../drawing.ts';
-import { fixedHourAndWeatherDrawing } from '../light/sceneDrawing.ts';
+import { createRasterizedDrawing, type Drawing } from '../drawing.ts';
+import { createFixedHourDrawing } from '../light/createSceneDrawing.ts';
 import { buttonDrawings } from './buttons.ts';
-import { titleLook, titleScene } from './titleScene.ts';
+import { titleLighting, titleScene } from './titleScene.ts';
 
 /** The program's icon. The wing in the game's logo consists of the icon's three feathers. */
 const icon = readFileSync('resources/icon.svg', 'utf8');
@@ -45,8 +45,8 @@ const banner = (): string =>
   );
 
 export const titleDrawings: readonly Drawing[] = [
-  fixedHourAndWeatherDrawing('images/bgimage/main/title.png', titleScene, titleLook),
-  pixelDrawing('images/bgimage/main/name.png', logo),
-  pixelDrawing('images/title.png', banner),
+  createFixedHourDrawing('images/bgimage/main/title.png', titleScene, titleLighting),
+  createRasterizedDrawing('images/bgimage/main/name.png', logo),
+  createRasterizedDrawing('images/title.png', banner),
   ...buttonDrawings,
 ];

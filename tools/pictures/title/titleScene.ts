@@ -1,9 +1,9 @@
 /** The background of the title screen: an apron after the rain, just after sunset. */
 import { scaleRgb } from '../light/colour.ts';
-import type { Scene } from '../light/scene.ts';
+import { createSceneLook, type SceneLook } from '../light/lightByHourAndWeather.ts';
+import type { Scene } from '../light/sceneAndCamera.ts';
 import { Model } from '../light/sceneGeometry.ts';
-import { createSceneLook, type SceneLook } from '../light/sceneLooks.ts';
-import { box } from '../light/shapes.ts';
+import { box } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';
 import { apron, groundLamp, lampPost, windsock } from '../things/airfield.ts';
@@ -12,7 +12,7 @@ import { asphalt, grass } from '../things/materials.ts';
 import { fir, tree } from '../things/plants.ts';
 
 const evening = createSceneLook('evening', 'calm');
-export const titleLook: SceneLook = {
+export const titleLighting: SceneLook = {
   ...evening,
   ground: 'wet',
   sight: 5000,

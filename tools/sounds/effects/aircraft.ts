@@ -2,16 +2,16 @@
  * The sounds of aircraft that pass the airport. Their position and speed decide how high, loud and bright they sound, and how
  * late they are heard.
  */
-import type { Recording } from '../recording.ts';
+import type { Recording } from '../recordingDefinition.ts';
 import { bandPass, highPass, lowPass } from '../studio/filters.ts';
 import {
-  changeEachSide,
-  createRandomSource,
+  changeBothChannels,
+  createRandomNumberSource,
   createSilence,
   easeBetween,
   fadeEnds,
   noise,
-  type RandomSource,
+  type RandomNumberSource,
   rate,
   type Stereo,
   shapeLoudness,
@@ -85,14 +85,14 @@ const hear = (into: Stereo, { samples, ahead, behind }: Voice, way: Way): void =
 const before = 12;
 
 /** The jet of air behind an engine: a deep roar that is never quite even. */
-const roar = (seconds: number, chance: RandomSource, hertz: number): Float32Array => {
+const roar = (seconds: number, chance: RandomNumberSource, hertz: number): Float32Array => {
   const wander = lowPass(3)(noise(seconds, chance));
   const samples = lowPass(hertz, 0.5)(lowPass(hertz * 3, 0.5)(highPass(55)(noise(seconds, chance))));
   return samples.map((sample, i) => sample * (1 + 14 * (wander[i] ?? 0)) * 1.6);
 };
 
 /** The fan of a jet engine: soft tones that are heard mostly ahead of the aircraft. */
-const fan = (seconds: number, chance: RandomSource, hertz: number): Float32Array => {
+const fan = (seconds: number, chance: RandomNumberSource, hertz: number): Float32Array => {
   const tones = [1, 1.006, 0.5, 1.5].map((ratio, index) => ({
     turn: 0,
     hertz: hertz * ratio,
@@ -112,7 +112,7 @@ const fan = (seconds: number, chance: RandomSource, hertz: number): Float32Array
 };
 
 /** An engine with six slightly different cylinders, and a propeller with three blades that turns `turns` times a second. */
-const propeller = (seconds: number, chance: RandomSource, turns: number): Float32Array => {
+const propeller = (seconds: number, chance: RandomNumberSource, turns: number): Float32Array => {
   const swing = new Float32Array(4097);
   for (let n = 1; n <= 44; n++) {
     const level = (n % 3 === 0 ? 1 : 0.09) * n ** -0.55 * Math.exp(-(n * turns) / 900);
@@ -132,7 +132,7 @@ interface Passage {
   readonly seconds: number;
   readonly lufs: number;
   readonly fade: number;
-  readonly voices: (seconds: number, chance: RandomSource) => readonly Voice[];
+  readonly voices: (seconds: number, chance: RandomNumberSource) => readonly Voice[];
   readonly way: Way;
 }
 
@@ -142,8 +142,8 @@ const passage = (path: string, { seconds, lufs, fade, voices, way }: Passage): R
   thrift: 5,
   make: () => {
     const sound = createSilence(seconds);
-    for (const voice of voices(seconds + before, createRandomSource(path.length))) hear(sound, voice, way);
-    return fadeEnds(changeEachSide(sound, highPass(45)), fade, fade);
+    for (const voice of voices(seconds + before, createRandomNumberSource(path.length))) hear(sound, voice, way);
+    return fadeEnds(changeBothChannels(sound, highPass(45)), fade, fade);
   },
 });
 

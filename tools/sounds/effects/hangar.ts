@@ -2,20 +2,20 @@
 
 import { type DecayingTone, mixDecayingTones } from '../instruments/note.ts';
 import { woodBar } from '../instruments/struckBars.ts';
-import type { Recording } from '../recording.ts';
+import type { Recording } from '../recordingDefinition.ts';
 import { bandPass, highPass, lowPass } from '../studio/filters.ts';
-import { addEcho, hall } from '../studio/room.ts';
+import { addEcho, hallEcho } from '../studio/room.ts';
 import {
-  addSamples,
-  addSound,
-  changeEachSide,
-  createRandomSource,
+  changeBothChannels,
+  createRandomNumberSource,
   createSilence,
   easeBetween,
   fadeEnds,
   makeLoop,
+  mixInSamples,
+  mixInSound,
   noise,
-  type RandomSource,
+  type RandomNumberSource,
   rate,
   type Stereo,
   shapeLoudness,
@@ -23,7 +23,7 @@ import {
 import { addNotes, createSoundWithEcho } from '../studio/soundWithEcho.ts';
 
 /** A struck piece of steel. A large one sounds lower and longer than a small one. */
-const steel = (hertz: number, seconds: number, chance: RandomSource): Float32Array => {
+const steel = (hertz: number, seconds: number, chance: RandomNumberSource): Float32Array => {
   const modes: DecayingTone[] = [1, 1.58, 2.24, 2.92, 3.7, 4.9].map((ratio, index) => ({
     hertz: hertz * ratio * (0.98 + chance() * 0.04),
     level: 0.5 / (index + 1.2),
@@ -36,14 +36,14 @@ const steel = (hertz: number, seconds: number, chance: RandomSource): Float32Arr
 };
 
 /** Adds the sound of a ratchet wrench: quick clicks that slow down. */
-const ratchet = (into: Stereo, chance: RandomSource, at: number, clicks: number, level: number, place = 0): void => {
+const ratchet = (into: Stereo, chance: RandomNumberSource, at: number, clicks: number, level: number, place = 0): void => {
   for (let click = 0, now = at; click < clicks; click++, now += 0.052 + 0.022 * (click / clicks) ** 2 + chance() * 0.004)
-    addSamples(into, steel(980 + chance() * 60, 0.045, chance), now, level * (0.75 + chance() * 0.25), place);
+    mixInSamples(into, steel(980 + chance() * 60, 0.045, chance), now, level * (0.75 + chance() * 0.25), place);
 };
 
-const clunk = (into: Stereo, chance: RandomSource, at: number, level: number, place = 0): void => {
-  addSamples(into, steel(330, 0.16, chance), at, level, place);
-  addSamples(
+const clunk = (into: Stereo, chance: RandomNumberSource, at: number, level: number, place = 0): void => {
+  mixInSamples(into, steel(330, 0.16, chance), at, level, place);
+  mixInSamples(
     into,
     lowPass(500)(shapeLoudness(noise(0.09, chance), (now) => Math.min(1, now * 400) * Math.exp(-now * 60))),
     at,
@@ -53,7 +53,7 @@ const clunk = (into: Stereo, chance: RandomSource, at: number, level: number, pl
 };
 
 /** Adds the sound of a cordless screwdriver: its motor comes up to speed, then the clutch slips. */
-const driver = (into: Stereo, chance: RandomSource, at: number, seconds: number, level: number, place: number): void => {
+const driver = (into: Stereo, chance: RandomNumberSource, at: number, seconds: number, level: number, place: number): void => {
   let turned = 0;
   const samples = noise(seconds, chance).map((air, i) => {
     const now = i / rate;
@@ -62,7 +62,7 @@ const driver = (into: Stereo, chance: RandomSource, at: number, seconds: number,
     const motor = Math.sin(turned) + 0.5 * Math.sin(2 * turned) + 0.35 * Math.sin(3 * turned) + 0.25 * Math.sin(5 * turned);
     return (motor * 0.3 + air * 0.25) * easeBetween(0, 0.12, now) * (1 - easeBetween(seconds - 0.2, seconds, now));
   });
-  addSamples(into, lowPass(1500)(samples), at, level, place);
+  mixInSamples(into, lowPass(1500)(samples), at, level, place);
 };
 
 /** When somebody in the hall works, with what, and where between left (-1) and right (1). */
@@ -73,7 +73,7 @@ const work = (path: string, seconds: number, jobs: readonly Job[]): Recording =>
   loudness: ['loudest', -18],
   thrift: 6,
   make: () => {
-    const chance = createRandomSource(seconds);
+    const chance = createRandomNumberSource(seconds);
     const near = createSilence(seconds);
     for (const [at, kind, place] of jobs) {
       if (kind === 'ratchet') ratchet(near, chance, at, 7 + Math.floor(chance() * 6), 0.4, place);
@@ -81,19 +81,19 @@ const work = (path: string, seconds: number, jobs: readonly Job[]): Recording =>
       if (kind === 'driver') driver(near, chance, at, 0.9 + chance() * 0.8, 0.5, place);
       if (kind === 'hammer')
         for (let blow = 0; blow < 4; blow++)
-          addSamples(near, steel(420, 0.22, chance), at + blow * (0.42 + chance() * 0.04), 0.3 + chance() * 0.1, place);
+          mixInSamples(near, steel(420, 0.22, chance), at + blow * (0.42 + chance() * 0.04), 0.3 + chance() * 0.1, place);
     }
     const sound = createSilence(seconds);
-    addSound(sound, near, 0.55);
-    addEcho(near, hall, sound, 0.75);
-    return fadeEnds(changeEachSide(changeEachSide(sound, lowPass(3800)), highPass(90)), 0.4, 2);
+    mixInSound(sound, near, 0.55);
+    addEcho(near, hallEcho, sound, 0.75);
+    return fadeEnds(changeBothChannels(changeBothChannels(sound, lowPass(3800)), highPass(90)), 0.4, 2);
   },
 });
 
 const loopLength = 96;
 
 const air = (): Stereo => {
-  const chance = createRandomSource(96);
+  const chance = createRandomNumberSource(96);
   const overlap = 5;
   const bed = createSilence(loopLength + overlap);
   // The ventilation under the roof gets louder and softer. The loop ends where it is softest, because the browser pauses there
@@ -104,9 +104,9 @@ const air = (): Stereo => {
     [1, 0.7],
     [0, 1],
   ] as const)
-    addSamples(bed, stream(), 0, level, place);
+    mixInSamples(bed, stream(), 0, level, place);
   const sound = makeLoop(bed, overlap, 'crossfaded');
-  changeEachSide(sound, (samples) =>
+  changeBothChannels(sound, (samples) =>
     shapeLoudness(samples, (now) => 0.25 * (0.35 + 0.65 * Math.abs(Math.sin((Math.PI * 8 * now) / loopLength)) ** 0.7)),
   );
   // Every few seconds somebody works far away in the hall.
@@ -119,12 +119,12 @@ const air = (): Stereo => {
     const kind = event % 4;
     if (kind === 0) ratchet(far, chance, at, 5 + Math.floor(chance() * 5), 0.3, place);
     if (kind === 1) clunk(far, chance, at, 0.4, place);
-    if (kind === 2) addSamples(far, steel(500 + chance() * 300, 0.3, chance), at, 0.2, place);
+    if (kind === 2) mixInSamples(far, steel(500 + chance() * 300, 0.3, chance), at, 0.2, place);
     if (kind === 3) driver(far, chance, at, 0.8, 0.3, place);
   }
   const heard = createSilence(loopLength + ringing);
-  addEcho(far, hall, heard, 0.09);
-  addSound(sound, makeLoop(changeEachSide(heard, lowPass(1900)), ringing, 'ringing'));
+  addEcho(far, hallEcho, heard, 0.09);
+  mixInSound(sound, makeLoop(changeBothChannels(heard, lowPass(1900)), ringing, 'ringing'));
   return fadeEnds(sound, 0.006, 0.006);
 };
 
@@ -149,7 +149,7 @@ export const hangarSounds: readonly Recording[] = [
     make: () =>
       createSoundWithEcho({ seconds: 0.5, wet: 0.3, fade: 0.25 }, (dry, chance) => {
         clunk(dry, chance, 0, 0.45);
-        addSamples(dry, steel(1150, 0.12, chance), 0.035, 0.4);
+        mixInSamples(dry, steel(1150, 0.12, chance), 0.035, 0.4);
         addNotes(dry, chance, [{ by: woodBar, pitch: 62, strength: 0.2 }]);
       }),
   },

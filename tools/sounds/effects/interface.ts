@@ -2,10 +2,10 @@
 
 import { strings } from '../instruments/stringsAndWinds.ts';
 import { celesta, vibraphone, woodBar } from '../instruments/struckBars.ts';
-import type { Recording } from '../recording.ts';
-import { bandPass, movingLowPass } from '../studio/filters.ts';
-import { lobby } from '../studio/room.ts';
-import { addSamples, easeBetween, noise, shapeLoudness } from '../studio/signal.ts';
+import type { Recording } from '../recordingDefinition.ts';
+import { bandPass, lowPassWithMovingCutoff } from '../studio/filters.ts';
+import { lobbyEcho } from '../studio/room.ts';
+import { easeBetween, mixInSamples, noise, shapeLoudness } from '../studio/signal.ts';
 import { addNotes, createSoundWithEcho } from '../studio/soundWithEcho.ts';
 
 const short = (path: string, lufs: number, make: Recording['make']): Recording => ({
@@ -22,8 +22,8 @@ const momentOf = (share: number): number => counted * (1 - (1 - share) ** 0.6);
 export const interfaceSounds: readonly Recording[] = [
   short('sounds/ui/intomap.mp3', -21, () =>
     createSoundWithEcho({ seconds: 1.5, wet: 0.28, fade: 0.5 }, (dry, chance) => {
-      const air = movingLowPass(noise(0.9, chance), (now) => 500 + 2200 * easeBetween(0, 0.6, now));
-      addSamples(
+      const air = lowPassWithMovingCutoff(noise(0.9, chance), (now) => 500 + 2200 * easeBetween(0, 0.6, now));
+      mixInSamples(
         dry,
         shapeLoudness(bandPass(1100, 0.5)(air), (now) => 0.12 * easeBetween(0, 0.35, now) * (1 - easeBetween(0.35, 0.9, now))),
         0,
@@ -69,7 +69,7 @@ export const interfaceSounds: readonly Recording[] = [
     }),
   ),
   short('sounds/TOD/TOD_sound.mp3', -20, () =>
-    createSoundWithEcho({ seconds: 2.8, room: lobby, wet: 0.35, fade: 1.1 }, (dry, chance) =>
+    createSoundWithEcho({ seconds: 2.8, room: lobbyEcho, wet: 0.35, fade: 1.1 }, (dry, chance) =>
       addNotes(dry, chance, [
         { by: vibraphone, pitch: 74, strength: 0.6, seconds: 1.8, place: -0.1 },
         { by: celesta, pitch: 74, strength: 0.3, seconds: 1.2, place: -0.1 },
@@ -79,7 +79,7 @@ export const interfaceSounds: readonly Recording[] = [
     ),
   ),
   short('sounds/levelup/user_level_up.mp3', -19, () =>
-    createSoundWithEcho({ seconds: 4.6, room: lobby, wet: 0.35, fade: 1.6 }, (dry, chance) => {
+    createSoundWithEcho({ seconds: 4.6, room: lobbyEcho, wet: 0.35, fade: 1.6 }, (dry, chance) => {
       // Two chords with a ninth: C, and then G, in which the tune comes to rest.
       const first = [60, 64, 67, 71, 74];
       const second = [62, 67, 71, 74, 79, 81, 86];

@@ -2,9 +2,9 @@
 
 import { strings } from '../instruments/stringsAndWinds.ts';
 import { celesta, vibraphone, woodBar } from '../instruments/struckBars.ts';
-import type { Recording } from '../recording.ts';
+import type { Recording } from '../recordingDefinition.ts';
 import { bandPass, highPass, lowPass } from '../studio/filters.ts';
-import { addSamples, easeBetween, noise, rate, shapeLoudness } from '../studio/signal.ts';
+import { easeBetween, mixInSamples, noise, rate, shapeLoudness } from '../studio/signal.ts';
 import { addNotes, createSoundWithEcho } from '../studio/soundWithEcho.ts';
 
 /** When things happen in the film, in seconds. */
@@ -17,7 +17,7 @@ export const personnelFileSound: Recording = {
   make: () =>
     createSoundWithEcho({ seconds: seen.end, wet: 0.42, fade: 0.35 }, (dry, chance) => {
       const tick = (at: number, level: number): void =>
-        addSamples(
+        mixInSamples(
           dry,
           lowPass(3200)(shapeLoudness(noise(0.03, chance), (now) => Math.min(1, now * 1500) * Math.exp(-now * 190))),
           at,
@@ -33,7 +33,7 @@ export const personnelFileSound: Recording = {
         const bright = now < seen.dark ? 1 : 0.25 + 0.5 * easeBetween(seen.lit, 1, now);
         return wave * bright * easeBetween(seen.flicker, seen.flicker + 0.03, now) * (1 - easeBetween(1.2, 2.6, now));
       });
-      addSamples(dry, lowPass(900)(hum), seen.flicker, 0.05, -0.35);
+      mixInSamples(dry, lowPass(900)(hum), seen.flicker, 0.05, -0.35);
       // The file slides over the desk: cardboard on wood, which is louder the faster it moves.
       const slide = noise(seen.rests - seen.slides, chance);
       const middle = (seen.rests - seen.slides) / 2;
@@ -43,14 +43,14 @@ export const personnelFileSound: Recording = {
       shapeLoudness(lowPass(2600)(highPass(260)(bandPass(850, 0.5)(slide))), speed);
       const halfway = 0.6;
       const sliding = slide.map((sample, i) => sample * (1 + 5 * (rough[i] ?? 0)));
-      addSamples(
+      mixInSamples(
         dry,
         shapeLoudness(Float32Array.from(sliding), (now) => 1 - easeBetween(0.2, halfway + 0.4, now)),
         seen.slides,
         0.3,
         0.7,
       );
-      addSamples(
+      mixInSamples(
         dry,
         shapeLoudness(sliding, (now) => easeBetween(0.2, halfway + 0.4, now)),
         seen.slides,
@@ -58,7 +58,7 @@ export const personnelFileSound: Recording = {
         0.05,
       );
       const thump = shapeLoudness(lowPass(380)(noise(0.16, chance)), (now) => Math.min(1, now * 300) * Math.exp(-now * 38));
-      addSamples(dry, thump, seen.rests - 0.03, 1.5);
+      mixInSamples(dry, thump, seen.rests - 0.03, 1.5);
       addNotes(dry, chance, [
         // The chord is neither major nor minor, because nobody knows yet who is in the file.
         { by: strings, pitch: 38, at: 0.7, strength: 0.35, seconds: 3.3 },

@@ -1,17 +1,17 @@
 /** Rain that can be repeated without end: thousands of single drops over a soft hiss. */
 import { mixDecayingTones } from '../instruments/note.ts';
-import type { Recording } from '../recording.ts';
+import type { Recording } from '../recordingDefinition.ts';
 import { bandPass, highPass, highShelf, lowPass } from '../studio/filters.ts';
 import {
-  addSamples,
-  addSound,
-  changeEachSide,
-  createRandomSource,
+  changeBothChannels,
+  createRandomNumberSource,
   createSilence,
   fadeEnds,
   makeLoop,
+  mixInSamples,
+  mixInSound,
   noise,
-  type RandomSource,
+  type RandomNumberSource,
   type Stereo,
   shapeLoudness,
 } from '../studio/signal.ts';
@@ -35,7 +35,7 @@ interface Surface {
   readonly level: number;
 }
 
-const drops = (into: Stereo, chance: RandomSource, { perSecond, tones: [low, high], seconds, level }: Surface): void => {
+const drops = (into: Stereo, chance: RandomNumberSource, { perSecond, tones: [low, high], seconds, level }: Surface): void => {
   for (let drop = 0; drop < perSecond * (length + overlap); drop++) {
     const hertz = low * (high / low) ** chance();
     // Most drops fall far away, and a few near the listener.
@@ -47,26 +47,26 @@ const drops = (into: Stereo, chance: RandomSource, { perSecond, tones: [low, hig
       ],
       seconds * 1.2,
     );
-    addSamples(into, splash, chance() * (length + overlap - seconds * 1.2), 1, chance() * 1.6 - 0.8);
+    mixInSamples(into, splash, chance() * (length + overlap - seconds * 1.2), 1, chance() * 1.6 - 0.8);
   }
 };
 
-const hiss = (into: Stereo, chance: RandomSource, colour: (samples: Float32Array) => Float32Array, level: number): void => {
+const hiss = (into: Stereo, chance: RandomNumberSource, colour: (samples: Float32Array) => Float32Array, level: number): void => {
   const side = (): Float32Array => shapeLoudness(colour(noise(length + overlap, chance)), (now) => gusts(now, 0.16) * level);
   // Part of the hiss is the same for both ears.
   const shared = side();
-  addSound(into, { left: shared, right: shared }, 0.5);
-  addSound(into, { left: side(), right: side() }, 0.75);
+  mixInSound(into, { left: shared, right: shared }, 0.5);
+  mixInSound(into, { left: side(), right: side() }, 0.75);
 };
 
-const rain = (path: string, tone: number, fall: (into: Stereo, chance: RandomSource) => void): Recording => ({
+const rain = (path: string, tone: number, fall: (into: Stereo, chance: RandomNumberSource) => void): Recording => ({
   path: `sounds/environ/${path}`,
   loudness: ['whole', -27],
   thrift: 5,
   make: () => {
     const sound = createSilence(length + overlap);
-    fall(sound, createRandomSource(path.length));
-    const loop = fadeEnds(makeLoop(changeEachSide(sound, highPass(70)), overlap, 'crossfaded'), 0.002, 0.002);
+    fall(sound, createRandomNumberSource(path.length));
+    const loop = fadeEnds(makeLoop(changeBothChannels(sound, highPass(70)), overlap, 'crossfaded'), 0.002, 0.002);
     // The browser pauses for some milliseconds before it repeats the sound. Drops just before and after the pause hide it.
     const drop = mixDecayingTones(
       [
@@ -79,7 +79,7 @@ const rain = (path: string, tone: number, fall: (into: Stereo, chance: RandomSou
       [length - 0.032, -0.3],
       [0.001, 0.2],
     ] as const)
-      addSamples(loop, drop, at, 0.4, side);
+      mixInSamples(loop, drop, at, 0.4, side);
     return loop;
   },
 });
@@ -90,13 +90,13 @@ export const rainSounds: readonly Recording[] = [
     hiss(into, chance, (samples) => lowPass(420)(highPass(90)(samples)), 0.12);
     drops(into, chance, { perSecond: 420, tones: [700, 4200], seconds: 0.012, level: 0.5 });
     drops(into, chance, { perSecond: 14, tones: [900, 2400], seconds: 0.05, level: 0.12 });
-    changeEachSide(into, highShelf(3200, -5));
+    changeBothChannels(into, highShelf(3200, -5));
   }),
   rain('rain_indoor.mp3', 420, (into, chance) => {
     hiss(into, chance, (samples) => lowPass(900, 0.5)(lowPass(700, 0.5)(highPass(110)(samples))), 0.3);
     // Most drops fall on the roof, and a few on the window sill.
     drops(into, chance, { perSecond: 130, tones: [170, 700], seconds: 0.035, level: 0.28 });
     drops(into, chance, { perSecond: 9, tones: [500, 1300], seconds: 0.03, level: 0.16 });
-    changeEachSide(into, lowPass(2600));
+    changeBothChannels(into, lowPass(2600));
   }),
 ];

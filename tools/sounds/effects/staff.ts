@@ -2,15 +2,15 @@
 
 import { strings } from '../instruments/stringsAndWinds.ts';
 import { celesta, vibraphone, woodBar } from '../instruments/struckBars.ts';
-import type { Recording } from '../recording.ts';
+import type { Recording } from '../recordingDefinition.ts';
 import { bandPass, lowPass } from '../studio/filters.ts';
-import { lobby } from '../studio/room.ts';
+import { lobbyEcho } from '../studio/room.ts';
 import {
-  addSamples,
-  createRandomSource,
+  createRandomNumberSource,
   easeBetween,
+  mixInSamples,
   noise,
-  type RandomSource,
+  type RandomNumberSource,
   type Stereo,
   shapeLoudness,
 } from '../studio/signal.ts';
@@ -20,7 +20,7 @@ import { addNotes, createSoundWithEcho } from '../studio/soundWithEcho.ts';
 const shown = 1;
 
 const suspense = (dry: Stereo): void => {
-  const chance = createRandomSource(5);
+  const chance = createRandomNumberSource(5);
   // These notes make neither a major nor a minor chord, so they sound neither bright nor sad.
   [57, 62, 64, 69, 71, 69, 71, 76].forEach((pitch, step) => {
     const at = shown * (step / 8);
@@ -32,27 +32,32 @@ const suspense = (dry: Stereo): void => {
     lowPass(2500)(bandPass(900, 0.7)(noise(shown, chance))),
     (now) => 0.09 * easeBetween(0, 0.9, now) * (1 - easeBetween(0.9, 1, now)),
   );
-  addSamples(dry, air, 0);
+  mixInSamples(dry, air, 0);
   for (const pitch of [45, 57, 64]) addNotes(dry, chance, [{ by: strings, pitch, strength: 0.35, seconds: 0.75 }]);
 };
 
-const promotion = (path: string, result: (dry: Stereo, chance: RandomSource) => void): Recording => ({
+const promotion = (path: string, result: (dry: Stereo, chance: RandomNumberSource) => void): Recording => ({
   path: `sounds/upgrade/${path}`,
   // Success and failure must begin equally loud, or the player could tell them apart too early.
   loudness: ['opening', -25],
   thrift: 4,
   make: () =>
-    createSoundWithEcho({ seconds: 4, room: lobby, wet: 0.35, fade: 1.4 }, (dry, chance) => {
+    createSoundWithEcho({ seconds: 4, room: lobbyEcho, wet: 0.35, fade: 1.4 }, (dry, chance) => {
       suspense(dry);
       result(dry, chance);
     }),
 });
 
-const chime = (path: string, seconds: number, lufs: number, ring: (dry: Stereo, chance: RandomSource) => void): Recording => ({
+const chime = (
+  path: string,
+  seconds: number,
+  lufs: number,
+  ring: (dry: Stereo, chance: RandomNumberSource) => void,
+): Recording => ({
   path: `sounds/recruit/${path}`,
   loudness: ['loudest', lufs],
   thrift: 4,
-  make: () => createSoundWithEcho({ seconds, room: lobby, wet: 0.32, fade: seconds * 0.4 }, ring),
+  make: () => createSoundWithEcho({ seconds, room: lobbyEcho, wet: 0.32, fade: seconds * 0.4 }, ring),
 });
 
 export const staffSounds: readonly Recording[] = [

@@ -1,4 +1,4 @@
-import { type RandomSource, rate, secondsToSamples } from '../studio/signal.ts';
+import { type RandomNumberSource, rate, secondsToSamples } from '../studio/signal.ts';
 
 interface Note {
   /** Semitones: 60 is the middle C. */
@@ -9,7 +9,7 @@ interface Note {
   readonly seconds: number;
 }
 /** Returns the samples of a single note. The caller mixes them with those of the other notes. */
-export type Instrument = (note: Note, chance: RandomSource) => Float32Array;
+export type Instrument = (note: Note, chance: RandomNumberSource) => Float32Array;
 
 export const hertzOf = (pitch: number): number => 440 * 2 ** ((pitch - 69) / 12);
 

@@ -1,6 +1,6 @@
 /** A small drum set, played with brushes, and the percussion for a bossa nova. These instruments ignore the pitch of a note. */
 import { bandPass, highPass, lowPass } from '../studio/filters.ts';
-import { createRandomSource, noise, shapeLoudness } from '../studio/signal.ts';
+import { createRandomNumberSource, noise, shapeLoudness } from '../studio/signal.ts';
 import { type Instrument, mixDecayingTones } from './note.ts';
 
 /** A brush sweeps across the skin of a drum. */
@@ -51,7 +51,7 @@ export const shaker: Instrument = ({ strength }, chance) => {
   );
 };
 /** A softly struck cymbal has no clear pitch, because it has so many tones that none of them stands out. */
-const cymbal = createRandomSource(11);
+const cymbal = createRandomNumberSource(11);
 const cymbalModes = Array.from({ length: 70 }, () => {
   const hertz = 700 + 6000 * cymbal() ** 1.4;
   return { hertz, level: 0.03 * (cymbal() < 0.5 ? -1 : 1) * Math.exp(-hertz / 4500), seconds: 0.4 + 1000 / hertz };

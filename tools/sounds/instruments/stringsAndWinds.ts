@@ -2,7 +2,7 @@
  * Instruments that hold a note: strings, clarinet, flute and horn. One wave of each is computed from its partials, then repeated.
  */
 import { bandPass } from '../studio/filters.ts';
-import { noise, type RandomSource, rate, secondsToSamples } from '../studio/signal.ts';
+import { noise, type RandomNumberSource, rate, secondsToSamples } from '../studio/signal.ts';
 import { hertzOf, type Instrument } from './note.ts';
 
 interface Colour {
@@ -32,7 +32,7 @@ const swingOf = (hertz: number, strength: number, partial: Colour['partial']): F
 
 const play =
   (colour: Colour): Instrument =>
-  ({ pitch, strength, seconds }, chance: RandomSource) => {
+  ({ pitch, strength, seconds }, chance: RandomNumberSource) => {
     const base = hertzOf(pitch);
     const table = swingOf(base, strength, colour.partial);
     // A softer and duller wave, with which every note begins and ends.

@@ -1,7 +1,7 @@
 /** Turns chords into notes for keys, guitars and strings, in the manner that a piece asks for. */
-import type { RandomSource } from '../studio/signal.ts';
+import type { RandomNumberSource } from '../studio/signal.ts';
 import { type Chord, chooseChordPitches } from './harmony.ts';
-import { chordAt, type PlayedTone, readRhythm, type TimedChord, type Tone } from './tune.ts';
+import { chordAt, type PlayedNote, readRhythm, type TimedChord, type TimedNote } from './musicalNotation.ts';
 
 /** Rhythms of two bars, written as `readRhythm` expects them. Where a list has several, one is chosen at random. */
 const rhythms = {
@@ -22,7 +22,7 @@ const brokenOrders = {
 
 export type AccompanimentStyle = keyof typeof rhythms | keyof typeof brokenOrders;
 
-interface Comped extends PlayedTone {
+interface Comped extends PlayedNote {
   readonly chord: Chord;
 }
 
@@ -31,7 +31,7 @@ export const accompany = (
   bar: number,
   manner: AccompanimentStyle,
   middle: number,
-  chance: RandomSource,
+  chance: RandomNumberSource,
 ): Comped[] => {
   const end = harmony.reduce((latest, { at, length }) => Math.max(latest, at + length), 0);
   const grips = new Map<TimedChord, readonly number[]>();
@@ -83,7 +83,7 @@ export const accompany = (
  * Keeps chords from clashing with the melody above them. A note that is a semitone below a note of the melody, even octaves
  * apart, is replaced with a slightly lower one that fits, or left out.
  */
-export const avoidClashes = (chords: readonly Comped[], above: readonly Tone[]): PlayedTone[] => {
+export const avoidClashes = (chords: readonly Comped[], above: readonly TimedNote[]): PlayedNote[] => {
   const moved = chords.flatMap((note) => {
     const heard = above.filter(
       (tone) => Math.min(tone.at + tone.length, note.at + note.length) - Math.max(tone.at, note.at) > 1.1,

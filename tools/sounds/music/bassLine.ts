@@ -1,12 +1,12 @@
 /** Writes the bass of a piece: the root of each chord on its first beat, and notes that lead to the next root. */
-import type { RandomSource } from '../studio/signal.ts';
+import type { RandomNumberSource } from '../studio/signal.ts';
 import { moveToNearestOctave } from './harmony.ts';
-import type { PlayedTone, TimedChord } from './tune.ts';
+import type { PlayedNote, TimedChord } from './musicalNotation.ts';
 
 export type BassManner = 'long' | 'two' | 'bossa' | 'walking' | 'waltz' | 'pulse';
 
-export const bassLine = (harmony: readonly TimedChord[], manner: BassManner, chance: RandomSource): PlayedTone[] => {
-  const played: PlayedTone[] = [];
+export const bassLine = (harmony: readonly TimedChord[], manner: BassManner, chance: RandomNumberSource): PlayedNote[] => {
+  const played: PlayedNote[] = [];
   let last = 36;
   const low = (tone: number, near: number): number => {
     const pitch = moveToNearestOctave(tone, near);

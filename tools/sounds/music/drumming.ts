@@ -2,8 +2,8 @@
 
 import type { Instrument } from '../instruments/note.ts';
 import { brushSweep, brushTap, kickDrum, ride, rimClick, shaker } from '../instruments/percussion.ts';
-import type { RandomSource } from '../studio/signal.ts';
-import { type PlayedTone, readRhythm } from './tune.ts';
+import type { RandomNumberSource } from '../studio/signal.ts';
+import { type PlayedNote, readRhythm } from './musicalNotation.ts';
 
 /** Patterns of two bars, written as `readRhythm` expects them. */
 const grooves = {
@@ -41,11 +41,11 @@ const grooves = {
 } as const satisfies Record<string, readonly (readonly [by: Instrument, rhythm: string])[]>;
 export type Groove = keyof typeof grooves;
 
-interface Drummed extends PlayedTone {
+interface Drummed extends PlayedNote {
   readonly by: Instrument;
 }
 
-export const drumming = (end: number, bar: number, groove: Groove, chance: RandomSource): Drummed[] => {
+export const drumming = (end: number, bar: number, groove: Groove, chance: RandomNumberSource): Drummed[] => {
   const played: Drummed[] = [];
   for (const [by, rhythm] of grooves[groove]) {
     const strokes = readRhythm(rhythm);

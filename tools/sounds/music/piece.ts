@@ -3,12 +3,12 @@
 import type { Instrument } from '../instruments/note.ts';
 import { kickDrum } from '../instruments/percussion.ts';
 import type { Room } from '../studio/room.ts';
-import { createRandomSource, type RandomSource, type Stereo } from '../studio/signal.ts';
+import { createRandomNumberSource, type RandomNumberSource, type Stereo } from '../studio/signal.ts';
 import { type AccompanimentStyle, accompany, avoidClashes } from './accompaniment.ts';
 import { type BassManner, bassLine } from './bassLine.ts';
 import { drumming, type Groove } from './drumming.ts';
-import { addDynamics, answerMelody, improviseSolo, innerVoice, secondVoice, varyMelody } from './lines.ts';
-import { type PlayedTone, readChords, readMelody, type TimedChord, type Tone } from './tune.ts';
+import { addDynamics, fillMelodyPauses, improviseSolo, innerVoice, secondVoice, varyMelody } from './improvisation.ts';
+import { type PlayedNote, readChords, readMelody, type TimedChord, type TimedNote } from './musicalNotation.ts';
 
 interface Player {
   readonly by: Instrument;
@@ -69,7 +69,7 @@ export interface Piece<Name extends string = string> {
 /** Lets the compiler check that `form` names only musicians of the band. */
 export const definePiece = <const Name extends string>(score: Piece<Name>): Piece => score as Piece;
 
-interface Event extends PlayedTone {
+interface Event extends PlayedNote {
   readonly player: string;
   /** The instrument that plays this note. Only drum strokes name one, because a drum set has many instruments. */
   readonly by?: Instrument;
@@ -78,18 +78,20 @@ export interface Score {
   readonly events: readonly Event[];
   readonly harmony: readonly TimedChord[];
   /** The melody as it was written, without what the musicians add. */
-  readonly melody: readonly Tone[];
+  readonly melody: readonly TimedNote[];
   /** The length in eighth notes. */
   readonly length: number;
   readonly bar: 6 | 8;
 }
 
-export const arrange = (score: Piece): Score => {
+export const arrangePieceIntoScore = (score: Piece): Score => {
   const bar = score.beats === 3 ? 6 : 8;
-  const chance: RandomSource = createRandomSource([...score.path].reduce((sum, letter) => sum + letter.charCodeAt(0), 0));
+  const chance: RandomNumberSource = createRandomNumberSource(
+    [...score.path].reduce((sum, letter) => sum + letter.charCodeAt(0), 0),
+  );
   const events: Event[] = [];
   const harmony: TimedChord[] = [];
-  const written: Tone[] = [];
+  const written: TimedNote[] = [];
   const heard = new Set<Tune>();
   let start = 0;
   for (const chorus of score.form) {
@@ -101,13 +103,13 @@ export const arrange = (score: Piece): Score => {
     // The chords stay below the melody.
     const lowest = [...melody].sort((a, b) => a.pitch - b.pitch)[Math.floor(melody.length / 5)]?.pitch ?? 72;
     const middle = chorus.lead ? Math.min(58.5, Math.max(54.5, lowest - 8)) : 58.5;
-    const add = (player: string | undefined, notes: readonly (PlayedTone & { by?: Instrument })[]): void => {
+    const add = (player: string | undefined, notes: readonly (PlayedNote & { by?: Instrument })[]): void => {
       if (player)
         for (const note of notes)
           events.push({ ...note, at: note.at + start, strength: Math.min(1, Math.max(0.05, note.strength + more)), player });
     };
-    const above: Tone[] = [];
-    const sing = (player: string | undefined, line: () => readonly Tone[], strength: number): void => {
+    const above: TimedNote[] = [];
+    const sing = (player: string | undefined, line: () => readonly TimedNote[], strength: number): void => {
       if (!player) return;
       const tones = line();
       above.push(...tones);
@@ -121,7 +123,7 @@ export const arrange = (score: Piece): Score => {
     sing(chorus.lead, () => (isKnown ? varyMelody(melody, chords, chance) : melody), 0.56);
     sing(chorus.second, () => secondVoice(melody, chords), 0.36);
     sing(chorus.solo, () => improviseSolo(chords, bar, chance), 0.5);
-    sing(chorus.answer, () => answerMelody(melody, chords, end, chance), 0.36);
+    sing(chorus.answer, () => fillMelodyPauses(melody, chords, end, chance), 0.36);
     sing(chorus.inner, () => innerVoice(chords, 62), 0.45);
     for (const [player, manner] of Object.entries(chorus.comp ?? {}))
       if (manner) add(player, avoidClashes(accompany(chords, bar, manner, middle, chance), above));

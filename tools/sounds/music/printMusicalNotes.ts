@@ -3,15 +3,15 @@
  *
  * `npm run node tools/sounds/music/printMusicalNotes.ts PART_OF_PATH [first bar] [last bar]`
  */
-import { pieces } from './music.ts';
-import { arrange } from './piece.ts';
+import { pieces } from './musicRecordings.ts';
+import { arrangePieceIntoScore } from './piece.ts';
 
 const names = ['C', 'Db', 'D', 'Eb', 'E', 'F', 'Gb', 'G', 'Ab', 'A', 'Bb', 'B'];
 const nameOf = (pitch: number): string => `${names[((pitch % 12) + 12) % 12]}${Math.floor(pitch / 12) - 1}`;
 
 const [wanted = '', first = '1', last = '999'] = process.argv.slice(2);
 for (const score of pieces.filter(({ path }) => path.includes(wanted.normalize('NFC')))) {
-  const { events, harmony, length, bar } = arrange(score);
+  const { events, harmony, length, bar } = arrangePieceIntoScore(score);
   console.log(`\n${score.path}: ${length / bar} bars`);
   for (let index = Number(first) - 1; index < Math.min(Number(last), length / bar); index++) {
     const isHere = ({ at }: { at: number }): boolean => at >= index * bar && at < (index + 1) * bar;

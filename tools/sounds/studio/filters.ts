@@ -63,7 +63,7 @@ export const highShelf = (hertz: number, decibels: number): Filter => {
 };
 
 /** A low-pass filter whose frequency changes: `hertz` gets the seconds since the beginning, and returns the frequency. */
-export const movingLowPass = (samples: Float32Array, hertz: (now: number) => number): Float32Array => {
+export const lowPassWithMovingCutoff = (samples: Float32Array, hertz: (now: number) => number): Float32Array => {
   let [first, second, share] = [0, 0, 0];
   for (let i = 0; i < samples.length; i++) {
     if (i % 32 === 0) share = 1 - Math.exp((-2 * Math.PI * Math.min(hertz(i / rate), rate * 0.45)) / rate);

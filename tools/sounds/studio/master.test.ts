@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import { loudness } from './master.ts';
+import { measureLoudness } from './master.ts';
 import { createSilence, makeLoop, rate } from './signal.ts';
 
 test('a tone of 1 kHz with peaks at -18 dB on both sides has a loudness of -18 LUFS', () => {
   const tone = createSilence(3);
   for (const samples of [tone.left, tone.right])
     for (let i = 0; i < samples.length; i++) samples[i] = 10 ** (-18 / 20) * Math.sin((2 * Math.PI * 1000 * i) / rate);
-  expect(loudness(tone).whole).toBeCloseTo(-18, 1);
+  expect(measureLoudness(tone).whole).toBeCloseTo(-18, 1);
 });
 
 test('a loop repeats without a jump between its last sample and its first one', () => {

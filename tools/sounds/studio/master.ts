@@ -1,12 +1,12 @@
 /** The last steps for every recording: a balance of low and high tones, an even loudness, and room for the peaks. */
 import { applyHearingCurve, highPass, lowPass, peakFilter } from './filters.ts';
-import { changeEachSide, type Stereo, secondsToSamples } from './signal.ts';
+import { changeBothChannels, type Stereo, secondsToSamples } from './signal.ts';
 
 /** What is measured, in LUFS: the whole without its pauses, the loudest 0.4 s, or the loudest 0.4 s of the first second. */
-export type LoudnessMeasure = 'whole' | 'loudest' | 'opening';
+export type MeasuredPartOfSound = 'whole' | 'loudest' | 'opening';
 
 /** Loudness as in ITU-R BS.1770. */
-export const loudness = (sound: Stereo): Record<LoudnessMeasure, number> => {
+export const measureLoudness = (sound: Stereo): Record<MeasuredPartOfSound, number> => {
   const [left, right] = [applyHearingCurve(sound.left), applyHearingCurve(sound.right)];
   const step = secondsToSamples(0.1);
   const powers = Array.from({ length: Math.max(1, Math.floor(left.length / step) - 3) }, (_, index) => {
@@ -35,7 +35,7 @@ const highest = (sound: Stereo): number => {
 /** Softens loud peaks, as magnetic tape does, and hardly changes quiet passages. `drive` is the strength of the effect. */
 export const saturateLikeTape = (sound: Stereo, drive: number): Stereo => {
   const strength = drive / Math.max(1e-6, highest(sound));
-  return changeEachSide(sound, (samples) => {
+  return changeBothChannels(sound, (samples) => {
     for (let i = 0; i < samples.length; i++) samples[i] = Math.tanh((samples[i] ?? 0) * strength);
   });
 };
@@ -58,7 +58,7 @@ export const balanceFrequencies = (sound: Stereo): Stereo => {
       10 * Math.log10(power(lowPass(to)(lowPass(to)(highPass(from)(highPass(from)(Float32Array.from(middle)))))) / whole);
     return peakFilter(Math.sqrt(from * to), Math.max(-4, Math.min(7, (wanted - found) * 0.7)), 0.8);
   });
-  return changeEachSide(sound, (samples) => {
+  return changeBothChannels(sound, (samples) => {
     for (const change of changes) change(samples);
   });
 };
@@ -79,7 +79,7 @@ export const evenLoudness = (sound: Stereo, share: number): Stereo => {
     const power = around.reduce((sum, value) => sum + value, 0) / around.length;
     return (mean / Math.max(power, mean / 12)) ** (share / 2);
   });
-  return changeEachSide(sound, (samples) => {
+  return changeBothChannels(sound, (samples) => {
     for (let i = 0; i < samples.length; i++) {
       const [place, part] = [Math.floor(i / step), (i % step) / step];
       samples[i] = (samples[i] ?? 0) * ((gains[place] ?? 1) * (1 - part) + (gains[place + 1] ?? 1) * part);
@@ -87,10 +87,10 @@ export const evenLoudness = (sound: Stereo, share: number): Stereo => {
   });
 };
 
-export const adjustToLoudness = (sound: Stereo, measure: LoudnessMeasure, lufs: number): Stereo => {
+export const adjustToLoudness = (sound: Stereo, measure: MeasuredPartOfSound, lufs: number): Stereo => {
   // Leaves room below the highest possible level, because encoding can raise the peaks by up to 1 dB.
-  const gain = Math.min(10 ** ((lufs - loudness(sound)[measure]) / 20), 10 ** (-2.2 / 20) / highest(sound));
-  return changeEachSide(sound, (samples) => {
+  const gain = Math.min(10 ** ((lufs - measureLoudness(sound)[measure]) / 20), 10 ** (-2.2 / 20) / highest(sound));
+  return changeBothChannels(sound, (samples) => {
     for (let i = 0; i < samples.length; i++) samples[i] = (samples[i] ?? 0) * gain;
   });
 };

@@ -2,11 +2,11 @@
  * The rooms in which all recordings sound. An echo begins with reflections from the walls, then fades and loses its high tones.
  */
 import { convolve } from './convolve.ts';
-import { highPass, movingLowPass } from './filters.ts';
+import { highPass, lowPassWithMovingCutoff } from './filters.ts';
 import {
   bellCurveRandom,
-  createRandomSource,
-  type RandomSource,
+  createRandomNumberSource,
+  type RandomNumberSource,
   type Stereo,
   secondsToSamples,
   shapeLoudness,
@@ -22,11 +22,11 @@ export interface Room {
   readonly dark: number;
 }
 
-export const cafe: Room = { seconds: 0.9, size: 5, bright: 6500, dark: 1800 };
-export const lobby: Room = { seconds: 1.7, size: 11, bright: 6000, dark: 1500 };
-export const hall: Room = { seconds: 2.4, size: 17, bright: 5500, dark: 1300 };
+export const cafeEcho: Room = { seconds: 0.9, size: 5, bright: 6500, dark: 1800 };
+export const lobbyEcho: Room = { seconds: 1.7, size: 11, bright: 6000, dark: 1500 };
+export const hallEcho: Room = { seconds: 2.4, size: 17, bright: 5500, dark: 1300 };
 
-const impulse = (room: Room, chance: RandomSource): Float32Array => {
+const impulse = (room: Room, chance: RandomNumberSource): Float32Array => {
   const length = room.seconds;
   const samples = new Float32Array(secondsToSamples(length)).map(() => bellCurveRandom(chance));
   const first = room.size / 343;
@@ -39,7 +39,7 @@ const impulse = (room: Room, chance: RandomSource): Float32Array => {
     const at = secondsToSamples(way);
     samples[at] = (samples[at] ?? 0) + (14 * first * (chance() < 0.8 ? 1 : -1)) / way;
   }
-  movingLowPass(samples, (now) => room.dark + (room.bright - room.dark) * Math.exp((-4 * now) / room.seconds));
+  lowPassWithMovingCutoff(samples, (now) => room.dark + (room.bright - room.dark) * Math.exp((-4 * now) / room.seconds));
   highPass(170)(samples);
   const energy = Math.sqrt(samples.reduce((sum, sample) => sum + sample * sample, 0));
   return samples.map((sample) => sample / energy);
@@ -47,7 +47,7 @@ const impulse = (room: Room, chance: RandomSource): Float32Array => {
 
 /** Adds the echo of `sound` to `into`. Left and right get different echoes, which makes the room sound wide. */
 export const addEcho = (sound: Stereo, room: Room, into: Stereo, level = 1): void => {
-  const chance = createRandomSource(Math.round(room.seconds * 100));
+  const chance = createRandomNumberSource(Math.round(room.seconds * 100));
   const wall = (): Float32Array => impulse(room, chance).map((sample) => sample * level);
   convolve(sound, { left: wall(), right: wall() }, into);
 };

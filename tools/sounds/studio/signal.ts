@@ -13,19 +13,20 @@ export const createSilence = (seconds: number): Stereo => ({
   left: new Float32Array(secondsToSamples(seconds)),
   right: new Float32Array(secondsToSamples(seconds)),
 });
-export const changeEachSide = (sound: Stereo, change: (samples: Float32Array) => void): Stereo => {
+export const changeBothChannels = (sound: Stereo, change: (samples: Float32Array) => void): Stereo => {
   change(sound.left);
   change(sound.right);
   return sound;
 };
 
 /** Returns a random number from 0 to 1. Every build gets the same numbers. */
-export type RandomSource = () => number;
-export const createRandomSource = (seed: number): RandomSource => createRandomNumbers(seed * 7919 + 17).next;
+export type RandomNumberSource = () => number;
+export const createRandomNumberSource = (seed: number): RandomNumberSource => createRandomNumbers(seed * 7919 + 17).next;
 /** Returns a random number that is mostly near 0, and hardly ever beyond 3 or -3. */
-export const bellCurveRandom = (chance: RandomSource): number => (chance() + chance() + chance() + chance() - 2) * Math.sqrt(3);
+export const bellCurveRandom = (chance: RandomNumberSource): number =>
+  (chance() + chance() + chance() + chance() - 2) * Math.sqrt(3);
 
-export const noise = (seconds: number, chance: RandomSource): Float32Array =>
+export const noise = (seconds: number, chance: RandomNumberSource): Float32Array =>
   new Float32Array(secondsToSamples(seconds)).map(() => chance() * 2 - 1);
 
 /** Changes how loud a sound is over time: `level` gets the seconds since the beginning, and returns the factor. */
@@ -35,7 +36,7 @@ export const shapeLoudness = (samples: Float32Array, level: (now: number) => num
 };
 
 /** Adds samples to a sound. `place` goes from -1, left, to 1, right, with the same loudness everywhere. */
-export const addSamples = (into: Stereo, samples: Float32Array, at: number, level = 1, place = 0): void => {
+export const mixInSamples = (into: Stereo, samples: Float32Array, at: number, level = 1, place = 0): void => {
   const start = secondsToSamples(at);
   const angle = ((place + 1) * Math.PI) / 4;
   const [toLeft, toRight] = [Math.cos(angle) * level, Math.sin(angle) * level];
@@ -46,7 +47,7 @@ export const addSamples = (into: Stereo, samples: Float32Array, at: number, leve
   }
 };
 
-export const addSound = (into: Stereo, sound: Stereo, level = 1, at = 0): void => {
+export const mixInSound = (into: Stereo, sound: Stereo, level = 1, at = 0): void => {
   const start = secondsToSamples(at);
   for (const side of ['left', 'right'] as const)
     for (let i = 0; i < sound[side].length && start + i < into[side].length; i++)
@@ -62,7 +63,7 @@ export const easeBetween = (from: number, to: number, now: number): number => {
 /** Fades a sound in and out, because it would click if it began or ended abruptly. */
 export const fadeEnds = (sound: Stereo, fadeIn: number, fadeOut: number): Stereo => {
   const end = sound.left.length / rate;
-  return changeEachSide(sound, (samples) =>
+  return changeBothChannels(sound, (samples) =>
     shapeLoudness(
       samples,
       (now) => easeBetween(0, fadeIn, now + 1 / rate) * (1 - easeBetween(end - fadeOut, end - 1 / rate, now)),

@@ -1,15 +1,15 @@
 /** Makes a short sound: notes and noises, and their echo in a room. */
 import type { Instrument } from '../instruments/note.ts';
 import { highPass } from './filters.ts';
-import { addEcho, cafe, type Room } from './room.ts';
+import { addEcho, cafeEcho, type Room } from './room.ts';
 import {
-  addSamples,
-  addSound,
-  changeEachSide,
-  createRandomSource,
+  changeBothChannels,
+  createRandomNumberSource,
   createSilence,
   fadeEnds,
-  type RandomSource,
+  mixInSamples,
+  mixInSound,
+  type RandomNumberSource,
   type Stereo,
 } from './signal.ts';
 
@@ -23,9 +23,9 @@ interface Stroke {
   readonly level?: number;
 }
 
-export const addNotes = (into: Stereo, chance: RandomSource, strokes: readonly Stroke[]): void => {
+export const addNotes = (into: Stereo, chance: RandomNumberSource, strokes: readonly Stroke[]): void => {
   for (const { by, pitch, at = 0, strength = 0.5, seconds = 1, place = 0, level = 1 } of strokes)
-    addSamples(into, by({ pitch, strength, seconds }, chance), at, level, place);
+    mixInSamples(into, by({ pitch, strength, seconds }, chance), at, level, place);
 };
 
 interface SoundOptions {
@@ -38,13 +38,13 @@ interface SoundOptions {
 }
 
 export const createSoundWithEcho = (
-  { seconds, room = cafe, wet = 0.3, fade = 0.3 }: SoundOptions,
-  fill: (dry: Stereo, chance: RandomSource) => void,
+  { seconds, room = cafeEcho, wet = 0.3, fade = 0.3 }: SoundOptions,
+  fill: (dry: Stereo, chance: RandomNumberSource) => void,
 ): Stereo => {
   const dry = createSilence(seconds);
-  fill(dry, createRandomSource(Math.round(seconds * 1000)));
+  fill(dry, createRandomNumberSource(Math.round(seconds * 1000)));
   const sound = createSilence(seconds);
-  addSound(sound, dry);
+  mixInSound(sound, dry);
   addEcho(dry, room, sound, wet);
-  return fadeEnds(changeEachSide(sound, highPass(40)), 0.001, fade);
+  return fadeEnds(changeBothChannels(sound, highPass(40)), 0.001, fade);
 };

@@ -1,5 +1,5 @@
 import type { Person } from '../figure.ts';
-import { bushPilot, captain, officer, pilotUniformColour } from '../outfits.ts';
+import { bushPilot, captain, firstOfficer, pilotUniformColour } from '../outfits.ts';
 import { eyes, hair, skin } from './bodyColours.ts';
 
 const trolley = ['flightCase', '#2c2a3a'] as const;
@@ -9,28 +9,28 @@ const cap = ['cap', pilotUniformColour] as const;
 export const pilots: Readonly<Record<string, Person>> = {
   'p_nova.png': { face: { skin: skin.pale, iris: eyes.blue, mouth: 'grin', brows: 'raised', marks: ['freckles'] },
     hair: { front: 'pixie', back: 'nape', colour: hair.flaxen },
-    outfit: officer(2), near: 'hip', lean: 3 },
+    outfit: firstOfficer(2), near: 'hip', lean: 3 },
   'p_skye.png': { face: { skin: skin.fair, iris: eyes.sea, mouth: 'smile', marks: ['freckles'], tilt: 0.3 },
     hair: { front: 'curtain', back: 'wavy', locks: 'wavy', colour: hair.ginger },
     outfit: bushPilot('#3f6f78', undefined, '#f0e6d6'), near: 'pocket' },
   'p_luna.png': { face: { skin: skin.tan, iris: eyes.dark, mouth: 'smile', brows: 'kind', tilt: 0.4 },
     hair: { front: 'sidePart', back: 'long', locks: 'long', colour: hair.black },
-    outfit: officer(3, 'rolled'), wears: [['drops', '#f0e6c0']], holds: [['tablet', '#3a3c4e']] },
+    outfit: firstOfficer(3, 'rolled'), wears: [['drops', '#f0e6c0']], holds: [['tablet', '#3a3c4e']] },
   'p_stella.png': { face: { skin: skin.olive, iris: eyes.hazel, mouth: 'calm', brows: 'straight', lips: '#b8404c' },
     hair: { front: 'sidePart', back: 'lowBun', colour: hair.umber },
-    outfit: officer(3, 'long'), holds: [trolley], wears: [['studs', '#e8b659']] },
+    outfit: firstOfficer(3, 'long'), holds: [trolley], wears: [['studs', '#e8b659']] },
   'p_vera.png': { face: { skin: skin.warm, iris: eyes.green, mouth: 'chat', brows: 'raised' },
     hair: { front: 'swept', back: 'bob', colour: hair.chestnut },
-    outfit: officer(2, 'rolled'), far: 'open', lean: 2 },
+    outfit: firstOfficer(2, 'rolled'), far: 'open', lean: 2 },
   'p_echo.png': { face: { skin: skin.deep, iris: eyes.brown, mouth: 'smirk', nose: 'broad', tilt: 0.4 },
     hair: { front: 'cornrows', back: 'highTail', colour: hair.black },
-    outfit: officer(2), wears: [['hoops', '#e8b659']], near: 'hip' },
+    outfit: firstOfficer(2), wears: [['hoops', '#e8b659']], near: 'hip' },
   'p_sage.png': { face: { skin: skin.tan, iris: eyes.hazel, mouth: 'smile', brows: 'kind', nose: 'broad', eyes: 0.9 },
     hair: { front: 'loose', back: 'wavy', colour: hair.umber },
     outfit: bushPilot('#66795a', '#efe2c8'), near: 'pocket', far: 'pocket' },
   'p_dawn.png': { face: { skin: skin.dark, iris: eyes.dark, mouth: 'grin', nose: 'broad' },
     hair: { front: 'curls', colour: hair.ebony },
-    outfit: officer(3, 'short', 'skirt'), wears: [['studs', '#fff3df']], holds: [trolley] },
+    outfit: firstOfficer(3, 'short', 'skirt'), wears: [['studs', '#fff3df']], holds: [trolley] },
 
   'p_aria.png': { face: { skin: skin.fair, iris: eyes.blue, mouth: 'smile', brows: 'soft' },
     hair: { front: 'swept', back: 'nape', locks: 'braid', colour: hair.honey },
@@ -94,13 +94,13 @@ export const pilots: Readonly<Record<string, Person>> = {
     outfit: bushPilot('#a8583c', '#e9d6b4', '#e0cfa8'), near: 'pocket' },
   'p_oskar.png': { face: { male: true, skin: skin.pale, iris: eyes.blue, mouth: 'smirk', brows: 'soft', nose: 'long' },
     hair: { front: 'crop', colour: hair.blond },
-    outfit: officer(2), holds: [trolley] },
+    outfit: firstOfficer(2), holds: [trolley] },
   'p_kwame.png': { face: { male: true, skin: skin.dark, iris: eyes.dark, mouth: 'grin', brows: 'kind', nose: 'broad' },
     hair: { front: 'buzz', colour: hair.black },
-    outfit: officer(2), near: 'hip' },
+    outfit: firstOfficer(2), near: 'hip' },
   'p_thuha.png': { face: { skin: skin.warm, iris: eyes.dark, mouth: 'smile', brows: 'soft', eyes: 0.95 },
     hair: { front: 'fringe', back: 'ponytail', colour: hair.black },
-    outfit: officer(3), holds: [['clipboard', '#7a5236']], lean: -3 },
+    outfit: firstOfficer(3), holds: [['clipboard', '#7a5236']], lean: -3 },
   'p_tomas.png': { face: { male: true, skin: skin.olive, iris: eyes.green, mouth: 'smile', brows: 'firm', nose: 'long' },
     hair: { front: 'quiff', colour: hair.brown }, beard: 'stubble',
     outfit: captain(3), near: 'pocket' },
@@ -130,5 +130,5 @@ export const pilots: Readonly<Record<string, Person>> = {
     outfit: bushPilot('#4a5f54', undefined, '#d9a95e'), near: 'hip', build: 'sturdyMan' },
   'p_noah.png': { face: { male: true, skin: skin.fair, iris: eyes.green, mouth: 'smile', brows: 'raised', marks: ['freckles'] },
     hair: { front: 'mop', colour: hair.chestnut },
-    outfit: officer(2, 'rolled'), holds: [['tablet', '#3a3c4e']] },
+    outfit: firstOfficer(2, 'rolled'), holds: [['tablet', '#3a3c4e']] },
 };

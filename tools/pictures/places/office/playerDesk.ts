@@ -2,12 +2,12 @@
  * The player's own desk, as the player sees it. The page draws steam over the cup, so the cup has a fixed place in the picture.
  */
 
-import { type Camera, picturePositionToScenePoint } from '../../light/scene.ts';
+import { type Camera, picturePositionToScenePoint } from '../../light/sceneAndCamera.ts';
 import { type Material, type Model, type Point, subtractVectors } from '../../light/sceneGeometry.ts';
-import { ball, box, lathedShape, panel, sheet, tube } from '../../light/shapes.ts';
+import { ball, box, curvedSurface, lathedShape, rectangle, tube } from '../../light/sceneShapes.ts';
 import type { Aeroplane } from '../../things/aeroplane.ts';
 import { deskLamp, laptop, modelPlane, mug, papers, pens } from '../../things/deskware.ts';
-import { books, chrome, framedPicture, mattBlack, plant, satinFinish } from '../../things/furniture.ts';
+import { books, chromeMaterial, framedPicture, mattBlack, plant, satinFinish } from '../../things/furniture.ts';
 import { approachChart, logbook, poster, screenMap } from '../../things/wallAndMonitorPictures.ts';
 
 interface PlayerDesk {
@@ -62,7 +62,7 @@ const cap = (model: Model, at: Point, turn: number): void =>
         const angle = ((step / 12) * 1.7 - 0.85) as number;
         return [Math.sin(angle) * radius, 0.006 - drop * Math.cos(angle), Math.cos(angle) * radius];
       });
-    sheet(model, { ...mattBlack, gloss: 0.12 }, [arc(0.088, 0), arc(0.142, 0.004)]);
+    curvedSurface(model, { ...mattBlack, gloss: 0.12 }, [arc(0.088, 0), arc(0.142, 0.004)]);
     ball(model, { colour: '#e0b768', gloss: 0.25, blur: 0.2 }, [0, 0.052, 0.095], [0.02, 0.014, 0.005], 8);
   });
 
@@ -72,7 +72,7 @@ const sunglasses = (model: Model, at: Point, turn: number): void =>
       ball(model, { colour: '#3c3648', gloss: 0.3, blur: 0.03 }, [side * 0.036, 0.022, 0], [0.03, 0.022, 0.004], 10);
       tube(
         model,
-        chrome,
+        chromeMaterial,
         [
           [side * 0.064, 0.028, 0],
           [side * 0.06, 0.016, -0.11],
@@ -83,7 +83,7 @@ const sunglasses = (model: Model, at: Point, turn: number): void =>
     }
     tube(
       model,
-      chrome,
+      chromeMaterial,
       [
         [-0.01, 0.03, 0],
         [0.01, 0.03, 0],
@@ -120,7 +120,7 @@ export const playerDesk = (
       const flat = (at: Point, [width, depth]: readonly [number, number], picture: string, turn: number, colour: string) =>
         model.put({ x: at[0], y: at[1], z: at[2], turn }, () => {
           box(model, satinFinish(colour), [0, 0, 0], [width, 0.005, depth]);
-          panel(model, { colour, picture }, [-width / 2, 0.0055, depth / 2], [width, 0, 0], [0, 0, -depth]);
+          rectangle(model, { colour, picture }, [-width / 2, 0.0055, depth / 2], [width, 0, 0], [0, 0, -depth]);
         });
       flat([laptopAt + 0.03, 0, 0.24], [0.42, 0.28], logbook(), 3, '#efe7d6');
       flat([laptopAt - 0.42, 0, 0.16], [0.2, 0.29], approachChart(), 14, '#eef0ea');

@@ -1,8 +1,8 @@
 /** The first office: an old camper van beside the airfield, with a corner for each kind of work. */
 
-import type { Camera, Scene } from '../../light/scene.ts';
+import type { Camera, Scene } from '../../light/sceneAndCamera.ts';
 import { type Material, Model, type Point } from '../../light/sceneGeometry.ts';
-import { box, cylinder, lathedShape, sheet } from '../../light/shapes.ts';
+import { box, curvedSurface, cylinder, lathedShape } from '../../light/sceneShapes.ts';
 import { palette } from '../../palette.ts';
 import { trainerPlane } from '../../things/aeroplane.ts';
 import {
@@ -19,7 +19,7 @@ import {
 } from '../../things/deskware.ts';
 import {
   binders,
-  chrome,
+  chromeMaterial,
   curtain,
   cushion,
   framedPicture,
@@ -33,7 +33,7 @@ import {
   wood,
 } from '../../things/furniture.ts';
 import { airfieldOutside, windowWall } from '../../things/room.ts';
-import { carpetStripes, pinBoard, poster, radarScreenPicture, wallMap } from '../../things/wallAndMonitorPictures.ts';
+import { pinBoard, poster, radarScreenPicture, stripedCarpetPicture, wallMap } from '../../things/wallAndMonitorPictures.ts';
 import { playerDesk } from './playerDesk.ts';
 
 const length = 9.4;
@@ -52,7 +52,15 @@ const shell = (model: Model): void => {
   const floor: Material = { colour: '#8f6446', pattern: { kind: 'planks', size: 1.2, strength: 0.8 }, gloss: 0.05, blur: 0.15 };
   box(model, floor, [0, -0.1, (front - deep) / 2], [length, 0.1, front + deep]);
   const windows = [-3, 0, 3].map((x) => ({ x, width: 1.7, panes: 2 }));
-  windowWall(model, panelling, chrome, { left: -half, right: half, height: wallTop, z: -deep, sill: 0.96, head: 1.74, windows });
+  windowWall(model, panelling, chromeMaterial, {
+    left: -half,
+    right: half,
+    height: wallTop,
+    z: -deep,
+    sill: 0.96,
+    head: 1.74,
+    windows,
+  });
   box(model, mint, [0, 0, -deep + 0.012], [length, 0.82, 0.025]);
   box(model, cream, [0, 0.82, -deep + 0.02], [length, 0.04, 0.05], 0.01);
   // A line that bends from the wall into the ceiling, and then runs level to the front.
@@ -63,10 +71,10 @@ const shell = (model: Model): void => {
     }),
     [x, wallTop + 0.5 - inward, front],
   ];
-  sheet(model, cream, [arch(-half), arch(half)]);
+  curvedSurface(model, cream, [arch(-half), arch(half)]);
   for (let rib = 1; rib < 8; rib++) {
     const x = -half + (rib * length) / 8;
-    sheet(model, wood('#9c6b48'), [arch(x - 0.03, 0.012), arch(x + 0.03, 0.012)]);
+    curvedSurface(model, wood('#9c6b48'), [arch(x - 0.03, 0.012), arch(x + 0.03, 0.012)]);
   }
   for (const side of [-1, 1])
     box(model, panelling, [side * (half + 0.05), 0, (front - deep) / 2], [0.1, 2.5, front + deep + 0.3]);
@@ -92,15 +100,15 @@ const kitchen = (model: Model): void => {
     box(model, oak, [0, 0.88, 0.01], [1.96, 0.035, 0.57], 0.012);
     for (const x of [-0.62, 0, 0.62]) {
       box(model, mint, [x, 0.12, 0.262], [0.56, 0.7, 0.016], 0.008);
-      model.put({ x: x + 0.2, y: 0.74, z: 0.275, lean: 90 }, () => cylinder(model, chrome, [0, 0, 0], 0.016, 0.025, 14));
+      model.put({ x: x + 0.2, y: 0.74, z: 0.275, lean: 90 }, () => cylinder(model, chromeMaterial, [0, 0, 0], 0.016, 0.025, 14));
     }
     // A coffee machine with a mug.
     box(model, satinFinish('#b5483c'), [0.62, 0.915, -0.04], [0.26, 0.3, 0.24], 0.03);
-    box(model, chrome, [0.62, 0.925, 0.1], [0.2, 0.015, 0.12], 0.005);
+    box(model, chromeMaterial, [0.62, 0.925, 0.1], [0.2, 0.015, 0.12], 0.005);
     mug(model, [0.62, 0.94, 0.1], '#f0e6d2', 0.8);
     lathedShape(
       model,
-      chrome,
+      chromeMaterial,
       [-0.62, 0.915, 0],
       [
         [0.09, 0],
@@ -152,10 +160,10 @@ const interior = (furnish: (model: Model) => void = kitchen): Model => {
   dispatcher(model);
   for (const x of [-3, 0, 3])
     for (const side of [-1, 1]) curtain(model, [x + side * 0.84, 1.82, -deep + 0.07], 0.28, 0.9, '#e3a27a');
-  rug(model, [-0.2, 0, 0.25], [3.1, 1.3], carpetStripes('#94635a', ['#e6d3ae', '#5d8a88', '#d3a184']), '#9d7468');
+  rug(model, [-0.2, 0, 0.25], [3.1, 1.3], stripedCarpetPicture('#94635a', ['#e6d3ae', '#5d8a88', '#d3a184']), '#9d7468');
   framedPicture(model, [1.5, 1.3, -deep + 0.02], [0.8, 0.37], wallMap(), oak, '#c9bd98');
   framedPicture(model, [-4.42, 1.3, -deep + 0.02], [0.3, 0.42], poster(0), oak, '#b98a78');
-  clock(model, [4.35, 1.38, -deep + 0.01], 0.13, 4, 50, chrome);
+  clock(model, [4.35, 1.38, -deep + 0.01], 0.13, 4, 50, chromeMaterial);
   plant(model, [1.62, 0, -0.9], 0.85, 3);
   stringLights(model, [-half + 0.1, 2.2, -0.75], [0, 2.22, -0.75], 12, 0.12);
   stringLights(model, [0, 2.22, -0.75], [half - 0.1, 2.2, -0.75], 12, 0.12);

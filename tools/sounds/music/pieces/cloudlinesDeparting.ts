@@ -4,7 +4,7 @@ import { electricPiano } from '../../instruments/pianos.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/pluckedStrings.ts';
 import { flugelhorn, strings } from '../../instruments/stringsAndWinds.ts';
 import { celesta } from '../../instruments/struckBars.ts';
-import { lobby } from '../../studio/room.ts';
+import { lobbyEcho } from '../../studio/room.ts';
 import { definePiece, drummerSettings } from '../piece.ts';
 
 const clouds = {
@@ -31,7 +31,7 @@ export const cloudlinesDeparting = definePiece({
   beats: 4,
   swing: 0.5,
   shift: -3,
-  room: lobby,
+  room: lobbyEcho,
   band: {
     guitar: { by: nylonGuitar, level: -3, place: -0.25, wet: 0.25 },
     melody: { by: nylonGuitar, level: 0, place: 0.1, wet: 0.3 },

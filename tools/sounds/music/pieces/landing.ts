@@ -4,7 +4,7 @@ import { feltPiano } from '../../instruments/pianos.ts';
 import { uprightBass } from '../../instruments/pluckedStrings.ts';
 import { flugelhorn, strings } from '../../instruments/stringsAndWinds.ts';
 import { celesta } from '../../instruments/struckBars.ts';
-import { hall } from '../../studio/room.ts';
+import { hallEcho } from '../../studio/room.ts';
 import { definePiece, drummerSettings } from '../piece.ts';
 
 const arrival = {
@@ -26,7 +26,7 @@ export const landing = definePiece({
   beats: 4,
   swing: 0.5,
   shift: 2,
-  room: hall,
+  room: hallEcho,
   band: {
     piano: { by: feltPiano, level: -5, place: -0.15, wet: 0.3 },
     right: { by: feltPiano, level: 0, place: 0.05, wet: 0.32 },

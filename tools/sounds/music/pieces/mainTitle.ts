@@ -4,7 +4,7 @@ import { feltPiano } from '../../instruments/pianos.ts';
 import { uprightBass } from '../../instruments/pluckedStrings.ts';
 import { flugelhorn, strings } from '../../instruments/stringsAndWinds.ts';
 import { celesta } from '../../instruments/struckBars.ts';
-import { hall } from '../../studio/room.ts';
+import { hallEcho } from '../../studio/room.ts';
 import { definePiece, drummerSettings } from '../piece.ts';
 
 const air = { chords: 'Cadd9 | Am9 | Fmaj9 | G9sus' };
@@ -31,7 +31,7 @@ export const mainTitle = definePiece({
   beats: 4,
   swing: 0.5,
   shift: 2,
-  room: hall,
+  room: hallEcho,
   loops: true,
   band: {
     piano: { by: feltPiano, level: 0, place: -0.1, wet: 0.3 },

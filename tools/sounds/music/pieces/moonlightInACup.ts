@@ -4,7 +4,7 @@ import { feltPiano } from '../../instruments/pianos.ts';
 import { uprightBass } from '../../instruments/pluckedStrings.ts';
 import { strings } from '../../instruments/stringsAndWinds.ts';
 import { vibraphone } from '../../instruments/struckBars.ts';
-import { cafe } from '../../studio/room.ts';
+import { cafeEcho } from '../../studio/room.ts';
 import { definePiece, drummerSettings } from '../piece.ts';
 
 const cup = {
@@ -26,7 +26,7 @@ export const moonlightInACup = definePiece({
   beats: 3,
   swing: 0.54,
   shift: 0,
-  room: cafe,
+  room: cafeEcho,
   band: {
     piano: { by: feltPiano, level: 0, place: -0.05, wet: 0.28, late: 0.01 },
     left: { by: feltPiano, level: -7, place: -0.15, wet: 0.28, rolls: 0.014 },

@@ -4,7 +4,7 @@ import { feltPiano } from '../../instruments/pianos.ts';
 import { uprightBass } from '../../instruments/pluckedStrings.ts';
 import { strings } from '../../instruments/stringsAndWinds.ts';
 import { celesta } from '../../instruments/struckBars.ts';
-import { lobby } from '../../studio/room.ts';
+import { lobbyEcho } from '../../studio/room.ts';
 import { definePiece } from '../piece.ts';
 
 const alone = {
@@ -31,7 +31,7 @@ export const moonlightWhispers = definePiece({
   beats: 4,
   swing: 0.5,
   shift: 3,
-  room: lobby,
+  room: lobbyEcho,
   band: {
     piano: { by: feltPiano, level: 0, place: 0.05, wet: 0.32 },
     left: { by: feltPiano, level: -6, place: -0.1, wet: 0.32, rolls: 0.02 },

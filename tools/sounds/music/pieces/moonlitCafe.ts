@@ -3,8 +3,8 @@
 import { electricPiano } from '../../instruments/pianos.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/pluckedStrings.ts';
 import { vibraphone } from '../../instruments/struckBars.ts';
-import { cafe } from '../../studio/room.ts';
-import { swayBetweenSides } from '../perform.ts';
+import { cafeEcho } from '../../studio/room.ts';
+import { swayBetweenSides } from '../createSoundOfPiece.ts';
 import { definePiece, drummerSettings } from '../piece.ts';
 
 const table = {
@@ -30,7 +30,7 @@ export const moonlitCafe = definePiece({
   beats: 3,
   swing: 0.6,
   shift: -7,
-  room: cafe,
+  room: cafeEcho,
   band: {
     guitar: { by: nylonGuitar, level: 0, place: 0.1, wet: 0.25 },
     keys: { by: electricPiano, level: -6, place: -0.3, wet: 0.2, effect: swayBetweenSides },

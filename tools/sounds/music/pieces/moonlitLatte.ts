@@ -3,8 +3,8 @@
 import { electricPiano } from '../../instruments/pianos.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/pluckedStrings.ts';
 import { vibraphone } from '../../instruments/struckBars.ts';
-import { cafe } from '../../studio/room.ts';
-import { swayBetweenSides } from '../perform.ts';
+import { cafeEcho } from '../../studio/room.ts';
+import { swayBetweenSides } from '../createSoundOfPiece.ts';
 import { definePiece, drummerSettings } from '../piece.ts';
 
 const milk = {
@@ -26,7 +26,7 @@ export const moonlitLatte = definePiece({
   beats: 4,
   swing: 0.57,
   shift: -3,
-  room: cafe,
+  room: cafeEcho,
   band: {
     keys: { by: electricPiano, level: -4, place: -0.15, wet: 0.22, effect: swayBetweenSides, late: 0.012, rolls: 0.01 },
     vibes: { by: vibraphone, level: 0, place: 0.15, wet: 0.35 },

@@ -2,7 +2,7 @@
 import { feltPiano } from '../../instruments/pianos.ts';
 import { uprightBass } from '../../instruments/pluckedStrings.ts';
 import { flugelhorn, strings } from '../../instruments/stringsAndWinds.ts';
-import { lobby } from '../../studio/room.ts';
+import { lobbyEcho } from '../../studio/room.ts';
 import { definePiece, drummerSettings } from '../piece.ts';
 
 const low = {
@@ -29,7 +29,7 @@ export const moonlitWhispers = definePiece({
   beats: 4,
   swing: 0.6,
   shift: -5,
-  room: lobby,
+  room: lobbyEcho,
   band: {
     horn: { by: flugelhorn, level: 0, place: 0.08, wet: 0.38, late: 0.015 },
     piano: { by: feltPiano, level: -5, place: -0.2, wet: 0.28, rolls: 0.016 },

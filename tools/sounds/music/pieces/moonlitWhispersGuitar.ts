@@ -2,7 +2,7 @@
 import { feltPiano } from '../../instruments/pianos.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/pluckedStrings.ts';
 import { flute, strings } from '../../instruments/stringsAndWinds.ts';
-import { lobby } from '../../studio/room.ts';
+import { lobbyEcho } from '../../studio/room.ts';
 import { definePiece } from '../piece.ts';
 
 const whisper = {
@@ -29,7 +29,7 @@ export const moonlitWhispersGuitar = definePiece({
   beats: 4,
   swing: 0.5,
   shift: 0,
-  room: lobby,
+  room: lobbyEcho,
   band: {
     guitar: { by: nylonGuitar, level: -4, place: -0.2, wet: 0.28 },
     flute: { by: flute, level: 0, place: 0.12, wet: 0.5, late: 0.01 },

@@ -3,8 +3,8 @@
 import { electricPiano } from '../../instruments/pianos.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/pluckedStrings.ts';
 import { vibraphone } from '../../instruments/struckBars.ts';
-import { cafe } from '../../studio/room.ts';
-import { swayBetweenSides } from '../perform.ts';
+import { cafeEcho } from '../../studio/room.ts';
+import { swayBetweenSides } from '../createSoundOfPiece.ts';
 import { definePiece, drummerSettings } from '../piece.ts';
 
 const dial = {
@@ -34,7 +34,7 @@ export const paperDialAfternoon = definePiece({
   beats: 4,
   swing: 0.59,
   shift: -2,
-  room: cafe,
+  room: cafeEcho,
   band: {
     keys: { by: electricPiano, level: 0, place: -0.1, wet: 0.22, effect: swayBetweenSides },
     comping: { by: electricPiano, level: -7, place: -0.2, wet: 0.2, effect: swayBetweenSides, late: 0.008 },

@@ -2,8 +2,8 @@
 import { electricPiano } from '../../instruments/pianos.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/pluckedStrings.ts';
 import { flute } from '../../instruments/stringsAndWinds.ts';
-import { cafe } from '../../studio/room.ts';
-import { swayBetweenSides } from '../perform.ts';
+import { cafeEcho } from '../../studio/room.ts';
+import { swayBetweenSides } from '../createSoundOfPiece.ts';
 import { definePiece, drummerSettings } from '../piece.ts';
 
 const corner = {
@@ -28,7 +28,7 @@ export const ruaDoCafe = definePiece({
   beats: 4,
   swing: 0.5,
   shift: -2,
-  room: cafe,
+  room: cafeEcho,
   band: {
     guitar: { by: nylonGuitar, level: -5, place: -0.25, wet: 0.2, rolls: 0.006 },
     melody: { by: nylonGuitar, level: 0, place: 0.1, wet: 0.3 },

@@ -4,7 +4,7 @@ import { feltPiano } from '../../instruments/pianos.ts';
 import { uprightBass } from '../../instruments/pluckedStrings.ts';
 import { flute, strings } from '../../instruments/stringsAndWinds.ts';
 import { celesta } from '../../instruments/struckBars.ts';
-import { hall } from '../../studio/room.ts';
+import { hallEcho } from '../../studio/room.ts';
 import { definePiece, drummerSettings } from '../piece.ts';
 
 const lights = {
@@ -30,7 +30,7 @@ export const skywaysOfLight = definePiece({
   beats: 3,
   swing: 0.5,
   shift: -1,
-  room: hall,
+  room: hallEcho,
   band: {
     piano: { by: feltPiano, level: -4, place: -0.15, wet: 0.3 },
     right: { by: feltPiano, level: 0, place: 0.05, wet: 0.32 },

@@ -4,8 +4,8 @@ import { electricPiano } from '../../instruments/pianos.ts';
 import { uprightBass } from '../../instruments/pluckedStrings.ts';
 import { clarinet } from '../../instruments/stringsAndWinds.ts';
 import { vibraphone } from '../../instruments/struckBars.ts';
-import { lobby } from '../../studio/room.ts';
-import { swayBetweenSides } from '../perform.ts';
+import { lobbyEcho } from '../../studio/room.ts';
+import { swayBetweenSides } from '../createSoundOfPiece.ts';
 import { definePiece, drummerSettings } from '../piece.ts';
 
 const velvet = {
@@ -32,7 +32,7 @@ export const velvetLobbyGlow = definePiece({
   beats: 4,
   swing: 0.64,
   shift: -4,
-  room: lobby,
+  room: lobbyEcho,
   band: {
     clarinet: { by: clarinet, level: 0, place: 0.1, wet: 0.32, late: 0.015 },
     keys: { by: electricPiano, level: -6, place: -0.25, wet: 0.22, effect: swayBetweenSides, rolls: 0.012 },

@@ -1,0 +1,19 @@
+/** Sends the page's requests to the game server. The main process allows only a few paths. */
+import { anyRecord, anything } from './argumentChecks.ts';
+import { declareAnswerType, declareArguments, requestChannel, type UncheckedArgument } from './channelDeclarations.ts';
+
+export interface ServerReply {
+  /** The HTTP status. It is 403 when the main process doesn't allow the page to use this path. */
+  readonly status: number;
+  /** The parsed body of the server's reply, unchecked. */
+  readonly data: unknown;
+}
+
+const takesRoute = declareArguments<[path: UncheckedArgument<string>, fields: object]>(anything, anyRecord);
+const reply = declareAnswerType<ServerReply>();
+
+export const postJson = <Args extends unknown[]>(pack: (...args: Args) => [path: string, body: object]) =>
+  requestChannel('worker:post-json', takesRoute, reply, pack);
+
+export const getJson = <Args extends unknown[]>(pack: (...args: Args) => [path: string, query: object]) =>
+  requestChannel('worker:get-json', takesRoute, reply, pack);

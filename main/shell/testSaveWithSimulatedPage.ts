@@ -1,0 +1,83 @@
+/** For tests: a save in memory, and a page that reads and writes it through the same channels as the real page. */
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import { vi } from 'vitest';
+import type { PageCallHandlers } from '../../bridge/pageApis.ts';
+import type { CallFromPage, DesktopWindow } from '../../desktop/desktop.ts';
+import { createReferenceQueries } from '../../reference/referenceQueries.ts';
+import { createRequestContext } from '../accountAndSaveOfRequest.ts';
+import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
+import { type BindHandlerToAccount, registerHandlers } from '../handlers.ts';
+import { createMissionCrewCoordinator } from '../save/crewChangeQueue.ts';
+import { createMailbox } from '../save/mailbox/mailbox.ts';
+import { tableDefinitionsOfEmptySave } from '../save/schema/emptySaves.ts';
+import { ensureUserStatusSchema } from '../save/schema/playerAndCompanyColumns.ts';
+import { upgradeFlightLog } from '../save/upgradeFlightLog.ts';
+import { upgradeGameState } from '../save/upgradeGameState.ts';
+import type { SharedServices } from '../services/sharedServices.ts';
+import { createManualClock } from '../testClock.ts';
+import { createSaveAccessHandlers, type SaveAccessServices } from './saveAccessHandlers.ts';
+
+export const createSaveWithSimulatedPage = (others: Partial<SaveAccessServices> = {}) => {
+  // Each save has reference databases of its own, so that a test doesn't see the databases that another test has opened.
+  const reference = createReferenceQueries(path.join(import.meta.dirname, '..', '..', 'DB'));
+  const gameState = new Sqlite(':memory:');
+  gameState.exec(tableDefinitionsOfEmptySave['game_state.db']);
+  ensureUserStatusSchema(gameState);
+  upgradeGameState(gameState, reference.getMasterEmployeesDb, new Date());
+  const flightLog = new Sqlite(':memory:');
+  flightLog.exec(tableDefinitionsOfEmptySave['flight_log.db']);
+  upgradeFlightLog(flightLog);
+  const save = { getGameStateDb: () => gameState, getFlightLogDb: () => flightLog };
+  const clock = createManualClock();
+  let account: string | null = 'account:7';
+  const requestContext = createRequestContext(() => account);
+  const missionCrewCoordinator = createMissionCrewCoordinator();
+  const pushToWindow = vi.fn();
+  const ground = {
+    save,
+    reference,
+    mailbox: createMailbox({ save, reference, pushToWindow }),
+    requestContext,
+    diagnostics: createSilentDiagnostics(),
+    pushToWindow,
+    clock,
+  } satisfies SharedServices;
+  const handlers = createSaveAccessHandlers({
+    maintenanceWritesFrozen: () => false,
+    accountRequests: () => [],
+    discardEndedCheckRideAcceptances: () => undefined,
+    ownsCanonicalSave: () => false,
+    reconciledAccountContext: () => null,
+    japaneseName: ground.mailbox.emailEmployeeJapaneseName,
+    ...ground,
+    missionCrewCoordinator,
+    ...others,
+  });
+  const contextBound: BindHandlerToAccount =
+    (handler) =>
+    (...args) =>
+      requestContext.run(() => handler(...args));
+  const answer = registerHandlers(handlers as unknown as PageCallHandlers, { contextBound, clock });
+
+  return {
+    ...ground,
+    gameState,
+    flightLog,
+    missionCrewCoordinator,
+    signIn: (scope: string | null) => {
+      account = scope;
+    },
+    request: (channel: keyof typeof handlers, ...args: unknown[]) => answer(pageCall('request', channel, args)),
+    /** Calls a synchronous channel, which blocks the real page until the answer comes. */
+    sync: (channel: keyof typeof handlers, ...args: unknown[]) => answer(pageCall('sync', channel, args)),
+    read: (sql: string): unknown => gameState.prepare(sql).all(),
+  };
+};
+
+const pageCall = (kind: CallFromPage['kind'], channel: string, args: unknown[]): CallFromPage => ({
+  kind,
+  channel,
+  args,
+  window: {} as DesktopWindow,
+});

@@ -1,0 +1,60 @@
+/** Holds which dialog is open over the company's screen: only one at a time. */
+import { create } from 'zustand';
+import { usePendingCrewAssignStore } from '../state/crewChanges.ts';
+import { closeStaffChooser, showAssignmentTab } from './assignments/assignments.ts';
+import { restoreDraft, sendDraft } from './assignments/crewDraft.ts';
+
+export type CompanyDialog = 'rename' | 'community' | 'hub transfer' | 'office upgrade' | 'loans' | 'assets' | 'assignments';
+
+interface Company {
+  readonly dialog: CompanyDialog | null;
+  /** The levels of the old and the new office, when the company has just moved into a larger one. */
+  readonly upgraded: { readonly from: number; readonly to: number } | null;
+}
+
+export const useCompanyDialog = create<Company>(() => ({ dialog: null, upgraded: null }));
+
+export const isCompanyScreenCovered = ({ dialog, upgraded }: Company): boolean => dialog !== null || upgraded !== null;
+
+export const openCompanyDialog = (dialog: CompanyDialog): void => useCompanyDialog.setState({ dialog });
+/** To be called when the player closes a dialog. */
+export const closeCompanyDialog = (): void => useCompanyDialog.setState({ dialog: null });
+/** Closes the dialog `own` after the server's answer, but not another dialog that the player has opened meanwhile. */
+export const closeDialogAfterAnswer = (own: CompanyDialog): void => {
+  if (useCompanyDialog.getState().dialog === own) closeCompanyDialog();
+};
+
+export const showOfficeUpgradeNotice = (from: number, to: number): void => useCompanyDialog.setState({ upgraded: { from, to } });
+export const closeOfficeUpgradeNotice = (): void => useCompanyDialog.setState({ upgraded: null });
+
+/** Opens the dialog for assigning staff. Does nothing while a mission is departing, because its crew must not change any more. */
+export const openAssignmentDialog = (): void => {
+  const { departureInFlight, setDraftOpen } = usePendingCrewAssignStore.getState();
+  if (departureInFlight) return;
+  setDraftOpen(true);
+  restoreDraft();
+  showAssignmentTab('crew');
+  openCompanyDialog('assignments');
+};
+
+let isClosing = false;
+
+/** Sends the drafted crews, then closes the dialog. When the server refuses them, the dialog stays and says why. */
+export const closeAssignmentDialog = async (): Promise<void> => {
+  if (isClosing) return;
+  isClosing = true;
+  const isDone = await sendDraft().finally(() => {
+    isClosing = false;
+  });
+  if (!isDone) return showAssignmentTab('crew');
+  usePendingCrewAssignStore.getState().setDraftOpen(false);
+  closeStaffChooser();
+  closeDialogAfterAnswer('assignments');
+};
+
+/** To be called when the player leaves the company's screen. */
+export const leaveCompanyScreen = (): void => {
+  usePendingCrewAssignStore.getState().setDraftOpen(false);
+  closeCompanyDialog();
+  closeOfficeUpgradeNotice();
+};

@@ -1,0 +1,26 @@
+import { useMemo } from 'react';
+import { isAircraftAiLocked } from '../../rules/missions/aircraftAndCrewEligibility.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
+
+/**
+ * Returns the aircraft types that the player could fly from this airport now. If an aircraft is boarded, only its type counts.
+ */
+export const useAircraftTypesReadyHere = (): ReadonlySet<string> => {
+  const fleet = usePlayerStore((player) => player.aircraft);
+  const icao = usePlayerStore((player) => player.currentAirportIcao);
+  const assignedAircraftId = usePlayerStore((player) => player.assignedAircraftId);
+  const aiMissions = usePlayerStore((player) => player.aiActiveMissions);
+  const employees = useStaffStore((staff) => staff.employees);
+  return useMemo(() => {
+    const copilots = employees.filter(({ role, pilot_slot }) => role === 'PILOT' && pilot_slot === 'COPILOT');
+    const flyable = fleet.filter(
+      ({ id, parked_icao, crew_required }) =>
+        parked_icao === icao &&
+        (assignedAircraftId === null || id === assignedAircraftId) &&
+        (crew_required !== 2 || copilots.some(({ assigned_aircraft_id }) => assigned_aircraft_id === id)) &&
+        !isAircraftAiLocked(id, aiMissions),
+    );
+    return new Set(flyable.map(({ aircraft_id }) => aircraft_id));
+  }, [fleet, icao, assignedAircraftId, aiMissions, employees]);
+};
