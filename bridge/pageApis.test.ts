@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import type { ApiTable } from './channelDeclarations.ts';
-import { apisAvailableWithoutProgramVersion, apisThatNeedProgramVersion, channelsHiddenFromPage } from './pageApis.ts';
+import { channelsHiddenFromPage, pageApisPublishedFirst, pageApisPublishedLast } from './pageApis.ts';
 
-const tables: Record<string, ApiTable> = { ...apisAvailableWithoutProgramVersion, ...apisThatNeedProgramVersion };
+const tables: Record<string, ApiTable> = { ...pageApisPublishedFirst, ...pageApisPublishedLast };
 
 test('all calls on the same channel take the same arguments, because one handler answers them', () => {
   const called = [...Object.values(tables), channelsHiddenFromPage]

@@ -2,8 +2,9 @@
  * Lists the objects that the page finds on its global scope, in the order in which they are published. If publishing one of them
  * fails, the objects after it are missing.
  */
+
+import { authAPI } from './accountAndItsSave.ts';
 import { aiMissionsAPI } from './aiMissions.ts';
-import { authAPI } from './auth.ts';
 import type { HandlersOf, PageApi, PushPayloadsOf } from './channelDeclarations.ts';
 import { aircraftAuditAPI, diagnosticsAPI } from './diagnosticLog.ts';
 import { emailsAPI } from './emails.ts';
@@ -23,7 +24,7 @@ import { v1API } from './v1/v1.ts';
 import { externalLinksAPI, httpAPI, mapTilesAPI } from './webRequestsAndLinks.ts';
 
 /** These objects are published before the program's version is read, so the page has them even if reading the version fails. */
-export const apisAvailableWithoutProgramVersion = {
+export const pageApisPublishedFirst = {
   httpAPI,
   aircraftAuditAPI,
   diagnosticsAPI,
@@ -47,7 +48,7 @@ export const apisAvailableWithoutProgramVersion = {
   saveAPI,
 } as const;
 
-export const apisThatNeedProgramVersion = {
+export const pageApisPublishedLast = {
   appAPI,
   windowAPI,
   updateAPI,
@@ -58,7 +59,7 @@ export const apisThatNeedProgramVersion = {
 /** Channels that the bridge itself uses. The page gets no functions for them. */
 export { channelsHiddenFromPage };
 
-type Published = typeof apisAvailableWithoutProgramVersion & typeof apisThatNeedProgramVersion;
+type Published = typeof pageApisPublishedFirst & typeof pageApisPublishedLast;
 type Tables = Published & { readonly innerChannels: typeof channelsHiddenFromPage };
 type Member = { [Name in keyof Tables]: Tables[Name][keyof Tables[Name]] }[keyof Tables];
 

@@ -1,7 +1,7 @@
 /** Builds the objects with which the page calls the main process. They don't check their arguments: the main process does. */
 import type { MainProcessClient } from '../desktop/page/mainProcessClient.ts';
 import type { ApiMember, ApiTable } from './channelDeclarations.ts';
-import { apisAvailableWithoutProgramVersion, apisThatNeedProgramVersion, channelsHiddenFromPage } from './pageApis.ts';
+import { channelsHiddenFromPage, pageApisPublishedFirst, pageApisPublishedLast } from './pageApis.ts';
 
 /** Publishes the objects in the order of their list. If publishing one of them fails, the page has only the objects before it. */
 export const publishPageApis = (page: object, messages: MainProcessClient): void => {
@@ -11,8 +11,8 @@ export const publishPageApis = (page: object, messages: MainProcessClient): void
     }
   };
   try {
-    publish(apisAvailableWithoutProgramVersion, '');
-    publish(apisThatNeedProgramVersion, messages.sync(channelsHiddenFromPage.getVersion.channel, []) as string);
+    publish(pageApisPublishedFirst, '');
+    publish(pageApisPublishedLast, messages.sync(channelsHiddenFromPage.getVersion.channel, []) as string);
   } catch (error) {
     console.error(error);
   }

@@ -2,7 +2,7 @@
  * Tells the page of the game server's events and of other players' positions, and lets other players see the player's own
  * position.
  */
-import type { LiveFlightDetails, LiveFlightRoute, LiveServerFrame } from '../rules/records/liveUsers.ts';
+import type { LiveFlightDetails, LiveFlightRoute, LiveServerFrame } from '../rules/records/messagesAboutOtherPlayers.ts';
 import { anything } from './argumentChecks.ts';
 import {
   declareArguments,

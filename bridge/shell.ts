@@ -1,9 +1,9 @@
 /** Lets the page reload, resize or quit the game. Tells the page when the server shuts down, and when to save the mission. */
 import { number, optional, text, trueOrFalse } from './argumentChecks.ts';
 import {
-  apiFunctionBuiltInPage,
   declareAnswerType,
   declareArguments,
+  declareCustomApiFunction,
   declarePayloadType,
   noArguments,
   oneWayChannel,
@@ -11,7 +11,7 @@ import {
   requestChannel,
   synchronousChannel,
 } from './channelDeclarations.ts';
-import type { MaintenanceState } from './serverMaintenanceShutdown.ts';
+import type { MaintenanceState } from './serverShutdownAndFlightPay.ts';
 
 export const channelsHiddenFromPage = {
   getVersion: synchronousChannel('app:get-version-sync', noArguments, declareAnswerType<string>()),
@@ -29,10 +29,10 @@ export const appAPI = {
   onMaintenanceState: pushChannel('app:maintenance-state', declarePayloadType<[state: MaintenanceState]>()),
   reload: requestChannel('app:reload', noArguments, declareAnswerType<void>()),
   quit: requestChannel('app:quit', noArguments, declareAnswerType<void>()),
-  getVersion: apiFunctionBuiltInPage((_messages, version) => () => version),
-  clearUnusedImageCache: apiFunctionBuiltInPage((messages) => () => messages.send('desktop:release-memory', [])),
+  getVersion: declareCustomApiFunction((_messages, version) => () => version),
+  clearUnusedImageCache: declareCustomApiFunction((messages) => () => messages.send('desktop:release-memory', [])),
   /** Called when the main process asks the page to save its mission. If the callback fails, the mission counts as not saved. */
-  onMissionCheckpointRequested: apiFunctionBuiltInPage((messages) => (callback: () => void | Promise<void>) => {
+  onMissionCheckpointRequested: declareCustomApiFunction((messages) => (callback: () => void | Promise<void>) => {
     const { requestMissionCheckpoint, completeMissionCheckpoint } = channelsHiddenFromPage;
     return messages.on(requestMissionCheckpoint.channel, async (requestId) => {
       let saved = false;

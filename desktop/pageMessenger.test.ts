@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { createRandomNumbers } from '../gameServer/clock.ts';
+import { createRandomNumberGenerator } from '../gameServer/clockAndRandomNumbers.ts';
 import { createPageMessenger, type IncomingPageCall } from './pageMessenger.ts';
 import { connectPageInMemory } from './simulated/connectPageInMemory.ts';
 import { createSimulatedUnstablePageConnection } from './simulated/simulatedUnstablePageConnection.ts';
@@ -27,7 +27,7 @@ test("a synchronous read returns a large value that the page has just written, e
 
 test('each message is handled once and in order, even if the connection opens late and breaks at random', async () => {
   for (let seed = 1; seed <= 500; seed += 1) {
-    const random = createRandomNumbers(seed).next;
+    const random = createRandomNumberGenerator(seed).next;
     const sent: number[] = [];
     const handled: unknown[] = [];
     const pushed: number[] = [];

@@ -11,7 +11,7 @@ import { findFoldersOfThisProgram, isPackaged, readProgramVersion } from './syst
 import { createProgramUpdater } from './system/programUpdater.ts';
 import { createSecretStore } from './system/secretStore.ts';
 import { createSingleInstanceLock } from './system/singleInstance.ts';
-import { createUpdaterPlaceholder } from './system/updaterPlaceholder.ts';
+import { createUpdaterThatAlwaysFails } from './system/updaterThatAlwaysFails.ts';
 import { watchComputerSleep } from './system/watchComputerSleep.ts';
 
 // SIGHUP comes when the terminal of the program is closed.
@@ -63,7 +63,7 @@ export const createRealDesktopServices = (): Desktop => {
     locale,
     secrets: createSecretStore(() => folders.userData),
     // A program that was started from the project folder never updates itself.
-    updater: packaged ? createUpdater() : createUpdaterPlaceholder(),
+    updater: packaged ? createUpdater() : createUpdaterThatAlwaysFails(),
     get folders() {
       return folders;
     },

@@ -1,6 +1,6 @@
 /** Simulates a player who does things in a random order. Afterwards the player must still be able to fly and be paid. */
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createRandomNumbers } from '../gameServer/clock.ts';
+import { createRandomNumberGenerator } from '../gameServer/clockAndRandomNumbers.ts';
 import type { EndpointContext } from '../gameServer/endpointDefinition.ts';
 import { createAircraft } from '../gameServer/fleet/createAircraft.ts';
 import { startTestGameServer } from '../gameServer/testGameServer.ts';
@@ -10,7 +10,7 @@ import { startGameAndFoundCompany } from './startGameAndFoundCompany.ts';
 
 /** For a long run: `ROUNDS=50 SEED=3 npm test -- e2e/wrongOrder --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 1);
-const { next } = createRandomNumbers(Number(process.env.SEED));
+const { next } = createRandomNumberGenerator(Number(process.env.SEED));
 const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
 const shuffle = <Value>(values: readonly Value[]): Value[] => {
   const ranked = values.map((value) => ({ value, rank: next() }));

@@ -1,6 +1,6 @@
 /** Stands in for the outside service that plans flights. Instead of a player's id it takes a route, such as "RKPU-RKJM". */
 import type { ReferenceQueries } from '../reference/referenceQueries.ts';
-import { msfsAirportCode } from '../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { createArc, haversineNm } from '../rules/flight/greatCircle.ts';
 
 const FIX_EVERY_NM = 60;

@@ -3,8 +3,8 @@
  * services share the game server's address, which works because no two of them use the same path.
  */
 import type { ReferenceQueries } from '../reference/referenceQueries.ts';
-import { msfsAirportCode } from '../rules/airports/simulatorAirportCodeConversion.ts';
-import type { ServerClock } from './clock.ts';
+import { msfsAirportCode } from '../rules/airports/airportCodesInSaveAndSimulator.ts';
+import type { ServerClock } from './clockAndRandomNumbers.ts';
 import { createFlightPlan } from './flightPlans.ts';
 import type { MapServer } from './maps/mapServer.ts';
 import { createJsonResponse, type IncomingRequest, type OutgoingResponse } from './transport/httpRequestAndResponse.ts';

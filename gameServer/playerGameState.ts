@@ -2,7 +2,7 @@
  * The records that the server keeps for a player's game. Rules change them in place. To store further data, add a field here and
  * its initial value in `createEmptyGameState`. Existing games get this value, too.
  */
-import type { ServerLeaseRenewal, ServerLeaseReturn } from '../rules/records/server/accountCalls.ts';
+import type { AircraftLeaseEndedByServer, AircraftLeaseRenewalPayment } from '../rules/records/server/accountCalls.ts';
 import type { ServerCrewMission, ServerMaintenanceSession } from '../rules/records/server/autonomousCalls.ts';
 import type {
   ServerAircraft,
@@ -48,9 +48,9 @@ export interface PlayerGameState {
   leaseBindings: Record<string, string>;
   /** The airport fees of this week's flights, in dollars. The company pays them at the end of the week. */
   airportFees: { landing: number; lighting: number };
-  leaseRenewals: ServerLeaseRenewal[];
+  leaseRenewals: AircraftLeaseRenewalPayment[];
   /** The leased aircraft that went back to their owners. The `id` of each return is also its time, in milliseconds. */
-  leaseReturns: ServerLeaseReturn[];
+  leaseReturns: AircraftLeaseEndedByServer[];
   /** If the game began before there was a server, the parts of it that still have to be imported. */
   missingImports: ('economy' | 'aircraft' | 'employees' | 'state')[];
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createRandomNumbers } from './clock.ts';
+import { createRandomNumberGenerator } from './clockAndRandomNumbers.ts';
 import { startTestGameServer } from './testGameServer.ts';
 import { createRandomlyActingPlayer } from './testRandomlyActingPlayer.ts';
 import { findStateFaults } from './testStateFaultFinder.ts';
@@ -12,7 +12,7 @@ const sandbox = await startTestGameServer();
 const { switches } = sandbox;
 
 test('whatever players do, their receipts add up to their balance, and they pay the prices that the screens show', async () => {
-  const { next } = createRandomNumbers(seed);
+  const { next } = createRandomNumberGenerator(seed);
   switches.pace({ seed });
   const players = await Promise.all([1, 2, 3].map(() => createRandomlyActingPlayer(sandbox, next)));
   const books = players.map((player) => ({ player, balance: 100_000, version: 0, renewals: new Set<string>() }));

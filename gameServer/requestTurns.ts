@@ -4,7 +4,7 @@ import type { Database } from 'better-sqlite3';
 import type { ReferenceQueries } from '../reference/referenceQueries.ts';
 import type { AirportWithRunways } from '../rules/records/airports.ts';
 import { companyChangesAsTimePasses, worldChangesAsTimePasses } from './changesAsTimePasses.ts';
-import type { RandomNumbers, ServerClock } from './clock.ts';
+import type { RandomNumberGenerator, ServerClock } from './clockAndRandomNumbers.ts';
 import type { AccountEndpointContext, EndpointContext, ServerStateAndServices } from './endpointDefinition.ts';
 import { type CompanyMoneyAndExperience, createEmptyGameState, idFieldByGameRecord } from './playerGameState.ts';
 import { conflict } from './refusals.ts';
@@ -20,7 +20,7 @@ interface TurnServices {
   readonly db: Database;
   readonly reference: ReferenceQueries;
   readonly clock: ServerClock;
-  readonly chance: RandomNumbers;
+  readonly chance: RandomNumberGenerator;
   readonly announce: (type: string, payload: unknown) => void;
   readonly tokens: TokenSigner;
   /** Called when a player has founded a company, and the company is on disk. */

@@ -1,10 +1,10 @@
 /** For tests: works out what the screens promise the player, in the same way as the screens do. */
 import { quoteTravel } from '../rules/airports/travel.ts';
 import { ferrySpeedKts, litresPerHour } from '../rules/fleet/ferry.ts';
-import { getMaintenanceKey, quoteMaintenance } from '../rules/fleet/maintenancePrice.ts';
-import { getHubMechanicsNotOnStrike } from '../rules/fleet/mechanicSkillEffects.ts';
+import { getHubMechanicsNotOnStrike } from '../rules/fleet/hubMechanicsAndSkillFactors.ts';
+import { getMaintenanceKey, quoteMaintenance } from '../rules/fleet/maintenancePriceByAircraftCategory.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
-import { calcReward } from '../rules/missions/baseRewardByRuleVersion.ts';
+import { calcReward } from '../rules/missions/baseRewardByAircraftCategory.ts';
 import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../rules/missions/bestDispatcherForMission.ts';
 import { previewMissionReward } from '../rules/missions/rewardPreview.ts';
 import type { ActiveMission } from '../rules/records/mission.ts';

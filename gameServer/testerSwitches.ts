@@ -4,7 +4,7 @@
  * given `google_sub`, or else on the player who sent the last request.
  */
 import { randomUUID } from 'node:crypto';
-import type { RandomNumbers, ServerClock } from './clock.ts';
+import type { RandomNumberGenerator, ServerClock } from './clockAndRandomNumbers.ts';
 import { announceBoostedContractRewards, boostReward, updateBoard } from './contracts/board.ts';
 import type { EndpointContext } from './endpointDefinition.ts';
 import { inventPlayers } from './players/inventPlayers.ts';
@@ -33,7 +33,7 @@ import type { LoggedRequest, RequestLog } from './transport/requestLog.ts';
 interface SwitchServices {
   readonly turns: RequestTurns;
   readonly clock: ServerClock;
-  readonly chance: RandomNumbers;
+  readonly chance: RandomNumberGenerator;
   readonly faults: DeliberateRequestFaults;
   readonly log: RequestLog;
   readonly events: EventSocket;

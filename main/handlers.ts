@@ -2,11 +2,11 @@
 import type { ArgumentCheck } from '../bridge/argumentChecks.ts';
 import type { ApiMember, ApiTable } from '../bridge/channelDeclarations.ts';
 import {
-  apisAvailableWithoutProgramVersion,
-  apisThatNeedProgramVersion,
   channelsHiddenFromPage,
   type PageCallHandlers,
   type PushPayloads,
+  pageApisPublishedFirst,
+  pageApisPublishedLast,
 } from '../bridge/pageApis.ts';
 import type { CallFromPage, DesktopWindow } from '../desktop/desktop.ts';
 import { fits } from '../rules/valueShapes.ts';
@@ -82,8 +82,8 @@ const checkedArguments = (checks: readonly ArgumentCheck<unknown>[], args: reado
 
 const calledMembers = () => {
   const tables: ApiTable[] = [
-    ...Object.values(apisAvailableWithoutProgramVersion),
-    ...Object.values(apisThatNeedProgramVersion),
+    ...Object.values(pageApisPublishedFirst),
+    ...Object.values(pageApisPublishedLast),
     channelsHiddenFromPage,
   ];
   return tables.flatMap((table) => Object.values(table)).filter(isCalled);

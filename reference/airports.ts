@@ -1,6 +1,6 @@
 /** Finds airports on the map, by code, near a position, along a route or at random. */
 import type { Database } from 'better-sqlite3';
-import { storedAirportCode } from '../rules/airports/simulatorAirportCodeConversion.ts';
+import { storedAirportCode } from '../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
 import type { Airport, AirportNameAndPosition, AirportType, AirportWithRunways, Runway } from '../rules/records/airports.ts';
 import { decodeSqlText } from './databaseTextDecoding.ts';

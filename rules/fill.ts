@@ -1,7 +1,7 @@
 /**
  * Fills the placeholders in texts. In Korean, the particle after a placeholder is adapted to the last sound of the inserted word.
  */
-import type { AirportCodesForTextPlaceholders } from './airports/simulatorAirportCodeConversion.ts';
+import type { AirportCodesForTextPlaceholders } from './airports/airportCodesInSaveAndSimulator.ts';
 
 export type PlaceholderValues = Readonly<Record<string, string | number>> & AirportCodesForTextPlaceholders;
 

@@ -3,7 +3,7 @@
  * found again after a restart. The format must not change, because the strings are stored. Wishes whose strings are never read
  * back aren't in this file.
  */
-import { isWellFormedCrewMission } from './autonomous/crewSearchForMissions.ts';
+import { isWellFormedCrewMission } from './autonomous/missionSearchAndFerryToStart.ts';
 import type { NameChangeTarget } from './playerAndCompanyNameChange.ts';
 import type { AiMissionCandidate } from './records/autonomousMissions.ts';
 import { parseStoredJson, unfitValueMarker } from './valueShapes.ts';

@@ -1,5 +1,5 @@
 /** Describes an airport as a simulator would, from the reference data. */
-import { msfsAirportCode } from '../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { AirportWithRunways, Runway } from '../rules/records/airports.ts';
 import type {
   SimulatorAirport,

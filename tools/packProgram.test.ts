@@ -14,7 +14,7 @@ import { findProcesses } from '../e2e/processes.ts';
 import { cipherSettings, createSaveCipher } from '../main/save/saveCipher.ts';
 import { workerBase } from '../main/serverLink/gameServerBaseAddress.ts';
 import { packProgram, runtimeForThisSystem, writeUpdateFiles } from './packProgram.ts';
-import { virusScannerCertificate } from './testCertificate.ts';
+import { certificateShownByVirusScanner } from './testCertificate.ts';
 
 /**
  * Whether the test's server answers with a virus scanner's certificate. On Windows it doesn't, because the whole system would
@@ -29,7 +29,7 @@ const serve = async (folder: string): Promise<string> => {
     else if (url.startsWith('/feed/')) response.end(readFileSync(path.join(folder, path.basename(url))));
     else response.writeHead(503).end();
   };
-  const server = isScanned ? https.createServer(virusScannerCertificate, answer) : http.createServer(answer);
+  const server = isScanned ? https.createServer(certificateShownByVirusScanner, answer) : http.createServer(answer);
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   onTestFinished(() => {
     server.closeAllConnections();
@@ -94,7 +94,7 @@ test('a packed program starts and updates itself, even if a virus scanner inspec
 
   mkdirSync(userData);
   const trusted = path.join(home, 'trusted.pem');
-  writeFileSync(trusted, virusScannerCertificate.cert);
+  writeFileSync(trusted, certificateShownByVirusScanner.cert);
   const account = Buffer.from(JSON.stringify({ google_sub: 'player', save_token: 'token' }));
   writeFileSync(path.join(userData, 'auth.dat'), createSaveCipher(cipherSettings).encryptBuffer(account));
   const starter = path.join(game, process.platform === 'win32' ? 'Wingloom.cmd' : 'Wingloom');

@@ -3,7 +3,7 @@
  * certificate. It was made with `openssl`. Its key needs no protection, because no system trusts the certificate unless it is
  * told to.
  */
-export const virusScannerCertificate = {
+export const certificateShownByVirusScanner = {
   key: `-----BEGIN PRIVATE KEY-----
 MIGHAgEAMBMGByqGSM49AgEGCCqGSM49AwEHBG0wawIBAQQghyovVABuGbBOdTsM
 73WNbp7uJ/Ycq9YC140eZo/ElMihRANCAASYhxhotB7+/ppxm3k9m70YGeuncyAs

@@ -1,8 +1,8 @@
 /** Calls with which the page buys, leases, sells, moves, builds and maintains aircraft. */
 import { type CraftedAircraftGrade, gradesOfAircraftFromBlueprints } from '../../rules/records/aircraft.ts';
+import type { AircraftMaintenanceCalls, MaintenanceQuote } from '../../rules/records/server/aircraftMaintenanceCalls.ts';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerAircraft, ServerEconomy, ServerEmployeeProgress } from '../../rules/records/server/company.ts';
-import type { MaintenanceCalls, MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { anyRecord, anything, nullable, number, oneOf, optional, text } from '../argumentChecks.ts';
 import {
@@ -54,7 +54,7 @@ export interface MaintenanceCoupons {
   readonly timeItemId: string | null;
 }
 
-type MaintenanceCompletion = MaintenanceCalls['POST /v1/maintenance/complete']['reply'];
+type MaintenanceCompletion = AircraftMaintenanceCalls['POST /v1/maintenance/complete']['reply'];
 
 export type MaintenanceReconcileAnswer =
   | {

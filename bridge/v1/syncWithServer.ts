@@ -1,5 +1,5 @@
 /** Tells the page how far the save agrees with the server, where aircraft and people are, and which requests are still open. */
-import type { AircraftEvent } from '../../rules/fleet/aircraftDispatchState.ts';
+import type { AircraftEvent } from '../../rules/fleet/aircraftStateAndDispatchChecks.ts';
 import type { AircraftAiStatus } from '../../rules/records/aircraft.ts';
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { OpenStepAfterAnswer, RequestJournalEntry } from '../../rules/records/server/callResult.ts';

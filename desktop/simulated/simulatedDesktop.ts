@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import type { Desktop, ProgramFolders } from '../desktop.ts';
 import { createSecretStore, type SecretKeyStorage } from '../system/secretStore.ts';
-import { createUpdaterPlaceholder } from '../system/updaterPlaceholder.ts';
+import { createUpdaterThatAlwaysFails } from '../system/updaterThatAlwaysFails.ts';
 import { createSimulatedWindow, type SimulatedWindow } from './simulatedWindow.ts';
 
 /**
@@ -86,7 +86,7 @@ export const createSimulatedDesktop = (options: SimulatedDesktopOptions = {}): S
     packaged: false,
     version: '1.2.3',
     locale: 'en',
-    updater: createUpdaterPlaceholder(),
+    updater: createUpdaterThatAlwaysFails(),
     ...options,
     machine,
     windows,

@@ -3,7 +3,7 @@
  */
 import { airportFees } from '../../rules/airports/airportFees.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
-import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
+import { sumCrewSkill } from '../../rules/missions/combinedSkillsOfHiredPilots.ts';
 import { calcIncomeFromCrewFlight } from '../../rules/missions/flightPay.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';

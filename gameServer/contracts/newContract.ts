@@ -2,14 +2,14 @@
 import { randomUUID } from 'node:crypto';
 import type { AirportQueries } from '../../reference/airports.ts';
 import { journeyNm } from '../../rules/airports/travel.ts';
-import { competitiveEligibilityReason } from '../../rules/missions/aircraftEligibilityForContract.ts';
+import { competitiveEligibilityReason } from '../../rules/missions/aircraftUnsuitableForContract.ts';
 import {
   applyCashRewardPolicy,
   COMPETITIVE_CATEGORY,
   calcReward,
   cashRewardPolicyAt,
-} from '../../rules/missions/baseRewardByRuleVersion.ts';
-import { getMissionCandidateBounds, missionMaxDistanceNm } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
+} from '../../rules/missions/baseRewardByAircraftCategory.ts';
+import { getMissionCandidateBounds, missionMaxDistanceNm } from '../../rules/missions/missionDistanceAndSearchArea.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { CompetitiveContract, ContractAirport } from '../../rules/records/competitiveContracts.ts';

@@ -2,7 +2,7 @@
  * Renews and ends leases, which run for a week. After that the aircraft can't be used for missions until its lease is renewed.
  */
 import { isWornOut } from '../../rules/fleet/aircraftLifetimeAndSellPrice.ts';
-import type { ServerLeaseRenewal, ServerLeaseReturn } from '../../rules/records/server/accountCalls.ts';
+import type { AircraftLeaseEndedByServer, AircraftLeaseRenewalPayment } from '../../rules/records/server/accountCalls.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { LeaseReturnFields } from '../../rules/records/server/missionCalls.ts';
 import { isDue } from '../dueTimes.ts';
@@ -31,7 +31,7 @@ const renew = (context: EndpointContext, aircraft: Aircraft, fee: number): Serve
   const txn_id = context.pay(fee, 'LEASE');
   const lease = createLease(now, fee);
   aircraft.lease = lease;
-  const renewal: ServerLeaseRenewal = {
+  const renewal: AircraftLeaseRenewalPayment = {
     txn_id,
     aircraft_instance_id: aircraft.instance_id,
     created_at: time,
@@ -73,7 +73,7 @@ const settleTerm = (context: EndpointContext, aircraft: Aircraft, weeklyFee: num
     return;
   }
   removeAircraft(context, aircraft);
-  const event: ServerLeaseReturn = {
+  const event: AircraftLeaseEndedByServer = {
     // Clients tell the player only about returns with a new id. So no id may be used twice, not even after a new game has begun.
     id: Math.max(now, (game.leaseReturns.at(-1)?.id ?? 0) + 1),
     aircraft_instance_id: aircraft.instance_id,

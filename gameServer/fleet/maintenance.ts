@@ -1,9 +1,9 @@
 /** Sends aircraft to the workshop and back. Skilled mechanics can also lengthen an aircraft's life, or find items. */
 import { randomUUID } from 'node:crypto';
 import { isWornOut } from '../../rules/fleet/aircraftLifetimeAndSellPrice.ts';
+import { getMechanicSkillProduct } from '../../rules/fleet/hubMechanicsAndSkillFactors.ts';
 import { calcMaintenanceRemaining, getMaintenanceIntervalHours } from '../../rules/fleet/maintenanceInterval.ts';
-import { getMechanicSkillProduct } from '../../rules/fleet/mechanicSkillEffects.ts';
-import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
+import { sumCrewSkill } from '../../rules/missions/combinedSkillsOfHiredPilots.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import { isDue } from '../dueTimes.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';

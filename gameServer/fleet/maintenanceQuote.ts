@@ -1,9 +1,9 @@
 /** Computes what maintenance costs, how long it takes, and how much each skill of the mechanics saves. */
-import { getCategorySkillId } from '../../rules/fleet/aircraftCategoryGroups.ts';
-import { getMaintenanceKey, quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
-import { selectInstantMaintenanceMechanic } from '../../rules/fleet/mechanicSkillEffects.ts';
+import { getCategorySkillId } from '../../rules/fleet/categoryForMissionsAndPilotRatings.ts';
+import { selectInstantMaintenanceMechanic } from '../../rules/fleet/hubMechanicsAndSkillFactors.ts';
+import { getMaintenanceKey, quoteMaintenance } from '../../rules/fleet/maintenancePriceByAircraftCategory.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
-import type { MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
+import type { MaintenanceQuote } from '../../rules/records/server/aircraftMaintenanceCalls.ts';
 import { employeeSkillValue } from '../../rules/staff/skillEffectByLevelAndTier.ts';
 import type { StaffMember } from '../staff/staffMembers.ts';
 

@@ -1,6 +1,6 @@
 /** Sells the player a check ride, the test flight for the next rating. Then offers the flight, and grants the rating. */
 import { distanceNm } from '../../rules/flight/greatCircle.ts';
-import { getMissionCandidateBounds } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
+import { getMissionCandidateBounds } from '../../rules/missions/missionDistanceAndSearchArea.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/playerLicenceRatings.ts';

@@ -1,6 +1,6 @@
 /** Pays a landed flight when the player collects the pay, and updates experience, wear and locations. */
 import { wearAfterFlight } from '../../rules/flight/aircraftWear.ts';
-import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
+import { sumCrewSkill } from '../../rules/missions/combinedSkillsOfHiredPilots.ts';
 import type { CompletedFlight, LeaseReturnFields } from '../../rules/records/server/missionCalls.ts';
 import { removePaidContract } from '../contracts/claimedContract.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';

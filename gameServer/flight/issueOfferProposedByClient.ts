@@ -2,7 +2,7 @@
 import { journeyNm } from '../../rules/airports/travel.ts';
 import { isWornOut } from '../../rules/fleet/aircraftLifetimeAndSellPrice.ts';
 import { distanceNm } from '../../rules/flight/greatCircle.ts';
-import { cashRewardPolicyAt } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { cashRewardPolicyAt } from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
 import { canCarry } from '../../rules/missions/passengerAndCargoCapacity.ts';
 import { type DispatcherSnapshot, type MissionType, missionTypes } from '../../rules/records/mission.ts';
@@ -41,7 +41,7 @@ export const checkReadyForDeparture = (
   }
 };
 
-export const copyDispatcherForOffer = (dispatcher: StaffMember): DispatcherSnapshot => {
+export const getDispatcherDetailsForOffer = (dispatcher: StaffMember): DispatcherSnapshot => {
   const { skills, grade, current_level, enhancement_tier, server_instance_id, name, name_kr, name_jp } = dispatcher;
   const known = skills.flatMap((skill) => (skill.skill_id ? [{ ...skill, skill_id: skill.skill_id }] : []));
   return {
@@ -79,7 +79,7 @@ export const issueOfferProposedByClient = (
   const best = pickBestDispatcherClient(staffOf(game, reference));
   const hub = game.company.hub && reference.airports.getByIcao(game.company.hub.icao);
   const isServed = isDispatcherWithinRadius(best, hub && distanceNm(from, hub));
-  const dispatcher = best && isServed ? copyDispatcherForOffer(best) : null;
+  const dispatcher = best && isServed ? getDispatcherDetailsForOffer(best) : null;
   const cash_policy_version = cashRewardPolicyAt(now);
   const signed = issueSignedOffer(context, {
     scope: 'general',

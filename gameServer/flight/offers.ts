@@ -1,6 +1,6 @@
 /** Signs the offers of missions, and keeps them for good, because each offer can be flown and paid only once. */
 import { randomUUID } from 'node:crypto';
-import type { CashPolicyVersion } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import type { CashPolicyVersion } from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import type { DispatcherSnapshot, LeasedAircraftMissionAcceptance, MissionType } from '../../rules/records/mission.ts';
 import type { MissionCoupon, SpentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { ServerAircraft, ServerMovement } from '../../rules/records/server/company.ts';

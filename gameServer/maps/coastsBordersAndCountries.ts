@@ -4,7 +4,7 @@ import { createRequire } from 'node:module';
 import type { MultiLineString, Position } from 'geojson';
 import { feature, mesh } from 'topojson-client';
 import type { GeometryCollection, Topology } from 'topojson-specification';
-import { nearestWorldLongitude } from '../../rules/flight/longitudes.ts';
+import { nearestWorldLongitude } from '../../rules/flight/longitudesOnRepeatingWorldMap.ts';
 import { type Label, labelOf } from './countryLabels.ts';
 
 type AtlasFile = Topology<{

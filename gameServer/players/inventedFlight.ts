@@ -3,10 +3,10 @@ import type { AirportQueries } from '../../reference/airports.ts';
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import { journeyNm } from '../../rules/airports/travel.ts';
 import { createArc } from '../../rules/flight/greatCircle.ts';
-import { calcReward } from '../../rules/missions/baseRewardByRuleVersion.ts';
-import { isMissionDistanceAllowed } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
+import { calcReward } from '../../rules/missions/baseRewardByAircraftCategory.ts';
+import { isMissionDistanceAllowed } from '../../rules/missions/missionDistanceAndSearchArea.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
-import type { LiveFlightDetails, LiveFlightRoute } from '../../rules/records/liveUsers.ts';
+import type { LiveFlightDetails, LiveFlightRoute } from '../../rules/records/messagesAboutOtherPlayers.ts';
 import { mediumAndLargeAirports } from '../contracts/newContract.ts';
 import type { SimulatedPlayer } from '../sharedWorldState.ts';
 

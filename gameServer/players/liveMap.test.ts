@@ -3,8 +3,8 @@ import { expect, test } from 'vitest';
 import { WebSocket } from 'ws';
 import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import type { LiveServerFrame, LiveUser } from '../../rules/records/liveUsers.ts';
-import { createRandomNumbers, createServerClock } from '../clock.ts';
+import type { LiveServerFrame, LiveUser } from '../../rules/records/messagesAboutOtherPlayers.ts';
+import { createRandomNumberGenerator, createServerClock } from '../clockAndRandomNumbers.ts';
 import { createEmptyWorldState } from '../sharedWorldState.ts';
 import type { Account } from '../store/accounts.ts';
 import { startTestGameServer } from '../testGameServer.ts';
@@ -37,7 +37,7 @@ const watch = (userId: number) => {
 const openMap = (players: number) => {
   const clock = createServerClock(() => 1_800_000_000_000);
   const world = createEmptyWorldState();
-  const rng = createRandomNumbers(5).next;
+  const rng = createRandomNumberGenerator(5).next;
   inventPlayers(world, players, rng);
   const describe = ({ userId }: Account) => ({
     company_name: `Air ${userId}`,

@@ -1,8 +1,14 @@
 /** Shows everybody who watches the live map which players are flying, and where. */
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
-import type { LiveFlightDetails, LivePosition, LiveProfile, LiveServerFrame, LiveUser } from '../../rules/records/liveUsers.ts';
+import type {
+  LiveFlightDetails,
+  LivePosition,
+  LiveProfile,
+  LiveServerFrame,
+  LiveUser,
+} from '../../rules/records/messagesAboutOtherPlayers.ts';
 import { missionTypes } from '../../rules/records/mission.ts';
-import type { ServerClock } from '../clock.ts';
+import type { ServerClock } from '../clockAndRandomNumbers.ts';
 import type { AccountEndpointContext } from '../endpointDefinition.ts';
 import { invalidRequest } from '../refusals.ts';
 import {

@@ -1,5 +1,5 @@
 /** Finds the mechanics who work at the hub, and gives them experience. */
-import { getHubMechanicsNotOnStrike } from '../../rules/fleet/mechanicSkillEffects.ts';
+import { getHubMechanicsNotOnStrike } from '../../rules/fleet/hubMechanicsAndSkillFactors.ts';
 import type { ServerEmployeeProgress } from '../../rules/records/server/company.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
 import { addEmployeeXp } from '../../rules/staff/staffExperience.ts';

@@ -7,13 +7,13 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createRandomNumbers } from '../clock.ts';
+import { createRandomNumberGenerator } from '../clockAndRandomNumbers.ts';
 import { startGameServer } from '../startGameServer.ts';
 import { createTestPlayer, type TestPlayer } from '../testPlayer.ts';
 
 /** For a long run: `ROUNDS=500 SEED=3 npm test -- gameServer/store/damagedFiles --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 50);
-const { next } = createRandomNumbers(Number(process.env.SEED));
+const { next } = createRandomNumberGenerator(Number(process.env.SEED));
 const below = (end: number): number => Math.floor(next() * end);
 const oneOf = <Value>(values: readonly Value[]): Value => values[below(values.length)] as Value;
 

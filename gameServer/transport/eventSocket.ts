@@ -2,7 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Server } from 'node:http';
 import { type WebSocket, WebSocketServer } from 'ws';
-import type { ServerClock } from '../clock.ts';
+import type { ServerClock } from '../clockAndRandomNumbers.ts';
 import type { Account } from '../store/accounts.ts';
 
 interface EventSocketServices {

@@ -3,7 +3,7 @@
  * and logs the request.
  */
 import type { ServerRefusal } from '../../rules/records/server/serverReply.ts';
-import type { ServerClock } from '../clock.ts';
+import type { ServerClock } from '../clockAndRandomNumbers.ts';
 import type { UnversionedRoutes } from '../older/unversionedRoutes.ts';
 import { Refusal } from '../refusals.ts';
 import type { RequestTurns } from '../requestTurns.ts';

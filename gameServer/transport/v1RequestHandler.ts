@@ -11,7 +11,7 @@ import { refreshStoredReply, toStoredReply } from '../repeatedReplies.ts';
 import type { RequestTurns } from '../requestTurns.ts';
 import { currentNotice, isServerDown } from '../shutdownNotice.ts';
 import type { Account } from '../store/accounts.ts';
-import { type createAnswerStore, hashRequestBody } from '../store/answers.ts';
+import { type createAnswerStore, hashRequestBody } from '../store/answersForRepeatedRequests.ts';
 import {
   createJsonResponse,
   type IncomingRequest,

@@ -1,5 +1,5 @@
 /** Writes the weather of an airport as a METAR line. */
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { twoDigits } from '../../rules/times.ts';
 import { HALF_HOUR_MS, type Weather, weatherAt } from './weather.ts';

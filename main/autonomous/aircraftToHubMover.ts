@@ -3,19 +3,19 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import { relocationWishFormat } from '../../rules/wishesStoredAsStrings.ts';
-import { finishReservedAiHubReturnAtHub } from '../mirror/aircraftOrderedBackToHub.ts';
+import { finishReservedAiHubReturnAtHub } from '../mirror/endFulfilledHubReturnOrder.ts';
 import { isFerryToNextMission, readAiSearch, writeAiSearch } from '../mirror/missionSearchStateOfCrew.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import { readLastServerMissionId } from '../save/aiMissionRows.ts';
 import { findAircraftByInstanceId } from '../save/gameState/fleet.ts';
-import { readMainHub } from '../save/gameState/hubsAndVisitedAirports.ts';
+import { readMainHub } from '../save/gameState/hubsAndAirportInvestments.ts';
 import type { LateAnswerTeller } from '../serverLink/lateAnswers.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { brokenGameRuleFailure, localFailure } from '../serverLink/v1Response.ts';
+import { brokenGameRuleFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
-import { waitAiSearch } from './missionSearchStalenessAndRetryPause.ts';
+import { waitAiSearch } from './pauseSearchOrRefuseOutdatedChange.ts';
 
 export interface AircraftToHubMoverServices
   extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,

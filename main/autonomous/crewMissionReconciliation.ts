@@ -3,7 +3,7 @@ import type { AiReconcilePlan, CrewMissionsReconciledWithServer } from '../../br
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { ServerCrewMission } from '../../rules/records/server/autonomousCalls.ts';
 import type { V1Result } from '../../rules/records/server/callResult.ts';
-import { planAiReconcile } from '../mirror/aiReconcilePlan.ts';
+import { planAiReconcile } from '../mirror/compareCrewMissionsWithServer.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from '../mirror/localIdsOfAircraftAndStaff.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
 import type { Mirror } from '../mirror/mirror.ts';

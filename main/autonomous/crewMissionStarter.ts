@@ -4,7 +4,7 @@
  */
 import type { Database } from 'better-sqlite3';
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
-import { isWellFormedCrewMission } from '../../rules/autonomous/crewSearchForMissions.ts';
+import { isWellFormedCrewMission } from '../../rules/autonomous/missionSearchAndFerryToStart.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomousMissions.ts';
 import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/callResult.ts';
@@ -20,10 +20,10 @@ import { createConcurrentCallDeduplicator } from '../serverLink/concurrentCallDe
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { type MutationBody, type MutationReplyData, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { releaseAiDispatchIntent } from './cancelPlannedTakeOff.ts';
-import { assertAiSearchMutation, waitAiSearch } from './missionSearchStalenessAndRetryPause.ts';
+import { assertAiSearchMutation, waitAiSearch } from './pauseSearchOrRefuseOutdatedChange.ts';
 
 export interface CrewMissionStarterServices
   extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,

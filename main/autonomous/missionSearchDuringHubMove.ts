@@ -1,7 +1,7 @@
 /** Pauses a crew's search for a mission while the player moves its aircraft to the hub. */
 import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
-import { isAiSearchInterruptible } from '../../rules/autonomous/crewSearchForMissions.ts';
+import { isAiSearchInterruptible } from '../../rules/autonomous/missionSearchAndFerryToStart.ts';
 import { readAiSearch, writeAiSearch } from '../mirror/missionSearchStateOfCrew.ts';
 
 /** Pauses the search, and returns its new id. Returns null when there is no search that could be paused. */

@@ -4,10 +4,10 @@ import { countCharacters, MAX_NAME_LENGTH, MIN_NAME_LENGTH } from '../../rules/p
 import type { PendingRequest, V1Failure } from '../../rules/records/server/callResult.ts';
 import { nameChangeWishFormat } from '../../rules/wishesStoredAsStrings.ts';
 import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
-import { readSaveReadiness } from '../save/saveReadiness.ts';
+import { readSaveReadiness } from '../save/isCompanyInSave.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { brokenGameRuleFailure, localFailure } from '../serverLink/v1Response.ts';
+import { brokenGameRuleFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface AccountRenameServices extends Pick<SharedServices, 'save'> {

@@ -3,12 +3,12 @@ import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
-import { readMainHub } from '../save/gameState/hubsAndVisitedAirports.ts';
-import { readSaveReadiness } from '../save/saveReadiness.ts';
+import { readMainHub } from '../save/gameState/hubsAndAirportInvestments.ts';
+import { readSaveReadiness } from '../save/isCompanyInSave.ts';
 import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/saveBackupHttpClient.ts';
 import type { MutationBody } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface CompanyFoundingServices

@@ -6,9 +6,9 @@ import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { OldSaveCompany, OldSaveMoneyAndProgress } from '../../rules/records/server/accountCalls.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { isNumber } from '../readUntypedValues.ts';
-import { readSaveReadiness } from '../save/saveReadiness.ts';
+import { readSaveReadiness } from '../save/isCompanyInSave.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { readLocalStateSnapshot, type SavedCompanyState } from './companyState.ts';
 

@@ -5,8 +5,8 @@ import type { AccountSaveOwnership } from '../save/accountSaveOwnership.ts';
 import { deleteAllRows, perCompanyTables } from '../save/deleteAllRows.ts';
 import { keepSaveOfAnotherPlayer } from '../save/keepSaveOfAnotherPlayer.ts';
 import { deleteNoteOfLostRows } from '../save/restoreRowsLostByDamage.ts';
+import type { SaveDatabaseAccess } from '../save/saveDatabaseAccess.ts';
 import { openSaveFileReadWrite, removePackages, removeSidecarsOrThrow, SAVE_NAMES, type SaveName } from '../save/saveFiles.ts';
-import type { SaveStore } from '../save/saveStore.ts';
 import { findCompanyChangingCall, V1_MUTATIONS } from '../serverLink/changes.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
@@ -19,7 +19,7 @@ export interface OpenRequestBeforeReset {
 }
 
 interface SaveResetServices extends Pick<SharedServices, 'requestContext' | 'clock'> {
-  readonly save: SaveStore;
+  readonly save: SaveDatabaseAccess;
   readonly getMasterDbPath: (name: string) => string;
   readonly ownership: AccountSaveOwnership;
   /** Holds operations until the server has answered them. `discardForAccount` drops those of the account, and returns them. */

@@ -5,7 +5,7 @@ import type { MovementProjections } from '../mirror/movementProjection.ts';
 import { fieldsOf } from '../readUntypedValues.ts';
 import { isServerMailId, projectRewardMails, rewardMailSender } from '../save/mailbox/storedServerMails.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { accountOrSaveChangedFailure, localFailure } from '../serverLink/v1Response.ts';
+import { accountOrSaveChangedFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface RewardMailServices

@@ -3,7 +3,7 @@ import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 interface TravelServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'save'> {

@@ -7,7 +7,7 @@ import { createFleetAuditLog } from './fleetAuditLog.ts';
 import { createLocalDiagnostics } from './localDiagnostics.ts';
 import { createMissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
 import { createMissionStateCapture } from './missionStateCapture.ts';
-import { setUpTimingLog } from './operationTimingLogForDevelopers.ts';
+import { setUpTimingLog } from './operationTimestampsAndDurations.ts';
 import { createWlAudit } from './saveChangeAuditLog.ts';
 import { createSimulatorConnectionRecorder } from './simulatorConnectionRecorder.ts';
 import { createSimulatorState } from './simulatorState.ts';

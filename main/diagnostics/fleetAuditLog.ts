@@ -6,7 +6,7 @@ import {
   type AircraftLifecycleSnapshot,
   lifecycleChangedFields,
   lifecycleSnapshot,
-} from '../../rules/fleet/aircraftChangesForAuditLog.ts';
+} from '../../rules/fleet/aircraftStateBeforeAndAfterChange.ts';
 import type { OnlyAllowedFields } from '../../rules/records/diagnosticEvents.ts';
 import { readRefusal } from '../../rules/serverRefusalReason.ts';
 import { type Clock, systemClock } from '../clock.ts';

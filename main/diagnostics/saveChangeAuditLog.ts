@@ -4,8 +4,8 @@ import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { type Clock, systemClock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
-import type { AuditCheck, AuditSnapshot, AuditVerdict, ComparedSavePart } from './comparisonOfSaveSnapshots.ts';
-import { auditDeltaChecks, auditRequiredDelta, auditSnapshotIssue } from './comparisonOfSaveSnapshots.ts';
+import type { AuditCheck, AuditSnapshot, AuditVerdict, ComparedSavePart } from './compareSaveWithExpectedChanges.ts';
+import { auditDeltaChecks, auditRequiredDelta, auditSnapshotIssue } from './compareSaveWithExpectedChanges.ts';
 import { redact } from './valuesWithoutSecrets.ts';
 
 export interface SaveChangeAuditLog {

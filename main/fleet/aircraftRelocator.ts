@@ -5,7 +5,7 @@ import type { AiSearchPlan } from '../../rules/records/autonomousMissions.ts';
 import type { PendingRequest, V1Failure } from '../../rules/records/server/callResult.ts';
 import { relocationWishFormat } from '../../rules/wishesStoredAsStrings.ts';
 import { restoreAiSearchAfterHubFailure, suspendAiSearchForHub } from '../autonomous/missionSearchDuringHubMove.ts';
-import { assertAiSearchMutation, waitAiSearch } from '../autonomous/missionSearchStalenessAndRetryPause.ts';
+import { assertAiSearchMutation, waitAiSearch } from '../autonomous/pauseSearchOrRefuseOutdatedChange.ts';
 import { workerOutcome } from '../diagnostics/fleetAuditLog.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { readAircraftLocalIds } from '../mirror/localIdsOfAircraftAndStaff.ts';
@@ -13,13 +13,13 @@ import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts
 import { isFerryToNextMission, readAiSearch, writeAiSearch } from '../mirror/missionSearchStateOfCrew.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
-import { readHubs } from '../save/gameState/hubsAndVisitedAirports.ts';
+import { readHubs } from '../save/gameState/hubsAndAirportInvestments.ts';
 import { hasPendingAiStart, pendingRelocations } from '../save/openRequestsForAircraft.ts';
 import type { LateAnswerTeller } from '../serverLink/lateAnswers.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { brokenGameRuleFailure, localFailure } from '../serverLink/v1Response.ts';
+import { brokenGameRuleFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface AircraftRelocatorServices

@@ -19,7 +19,7 @@ import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { accountOrSaveChangedFailure, localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import { accountOrSaveChangedFailure, localFailure, signedOutFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { tryOrLog } from '../tryOrLog.ts';

@@ -3,7 +3,7 @@
  */
 import type { Database } from 'better-sqlite3';
 import type { AircraftChangeInSave, AircraftChangeInSaveResult } from '../../bridge/v1/syncWithServer.ts';
-import { type AircraftEvent, computeNextStateColumnValues } from '../../rules/fleet/aircraftDispatchState.ts';
+import { type AircraftEvent, computeAircraftColumnsAfterEvent } from '../../rules/fleet/aircraftStateAndDispatchChecks.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { PendingRequest } from '../../rules/records/server/callResult.ts';
 import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
@@ -13,7 +13,7 @@ import { applyMirrorRow } from '../mirror/mirrorRows.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 import { hasPendingAiStart } from '../save/openRequestsForAircraft.ts';
-import { guardAircraftHubReturnConflict } from '../save/refuseChangesToMovingAircraft.ts';
+import { guardAircraftHubReturnConflict } from '../save/refuseChangesUntilAircraftArrives.ts';
 import { isCrewRosterMutationPath } from '../serverLink/serverCalls.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
@@ -55,7 +55,7 @@ const commitAircraftLocalIntent = (db: Database, intent: AircraftChangeInSave, n
     }
     if (event === 'LIFE_DEPLETED' && (aircraft.remaining_life_hours ?? 1) > 0) throw new Error('LOCAL_AIRCRAFT_LIFE_REMAINS');
     const anchor = Number.isFinite(aiCheckAnchorAt) ? (aiCheckAnchorAt ?? null) : null;
-    applyMirrorRow(db, 'owned_aircraft', id, computeNextStateColumnValues(aircraft, event, { now, aiCheckAnchorAt: anchor }));
+    applyMirrorRow(db, 'owned_aircraft', id, computeAircraftColumnsAfterEvent(aircraft, event, { now, aiCheckAnchorAt: anchor }));
   })();
 };
 

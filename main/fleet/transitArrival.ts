@@ -3,8 +3,8 @@
  * server's answer is kept until the mail is written.
  */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import { storedAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
-import { parseAiSearch } from '../../rules/autonomous/crewSearchForMissions.ts';
+import { storedAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
+import { parseAiSearch } from '../../rules/autonomous/missionSearchAndFerryToStart.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { V1Result, V1Success } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
@@ -21,7 +21,12 @@ import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { accountOrSaveChangedFailure, brokenGameRuleFailure, localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import {
+  accountOrSaveChangedFailure,
+  brokenGameRuleFailure,
+  localFailure,
+  signedOutFailure,
+} from '../serverLink/v1RequestHeadersAndResponse.ts';
 import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { tryOrLog } from '../tryOrLog.ts';

@@ -11,7 +11,7 @@ import { DELETE_EMAIL_SQL } from '../save/schema/emails.ts';
 import { readStoredMissionCrewState, storeMission } from '../save/storedMission.ts';
 import type { AcceptancePayload } from '../serverLink/missionAcceptance.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
-import { confirmNewStoredMissionCrew, type NewMissionCrewServices } from './newMissionCrewFromSave.ts';
+import { confirmNewStoredMissionCrew, type NewMissionCrewServices } from './storeNewMissionCrew.ts';
 
 export type AcceptedMissionServices = NewMissionCrewServices & Pick<SharedServices, 'save' | 'diagnostics' | 'clock'>;
 

@@ -8,7 +8,7 @@ import { classifySettlementFailure } from '../serverLink/durableOperations.ts';
 import type { GameServerClient } from '../serverLink/gameServerClient.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody, MutationReplyData } from '../serverLink/serverCalls.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { recordCheckRideRatingRefused } from './completedFlightPriceInSave.ts';

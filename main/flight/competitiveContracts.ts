@@ -15,7 +15,7 @@ import {
   readCompetitiveContractActionFromPath,
 } from '../serverLink/serverCalls.ts';
 import type { V1Caller, V1CallerWithoutAccountCheck } from '../serverLink/v1Caller.ts';
-import { localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import { localFailure, signedOutFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { readMissionUnderWay } from './acceptedMission.ts';

@@ -14,10 +14,10 @@ import { missionCrewHasFlightEvidence } from '../mirror/playerMissionCrew.ts';
 import type { CrewChangeQueue } from '../save/crewChangeQueue.ts';
 import { isGeneralCrewMission, readMissionCrewSnapshot, withSnapshot } from '../save/crewSnapshotInMission.ts';
 import { readStoredMissionCrewState, storeMission } from '../save/storedMission.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
-import { isSampleCurrent } from './recogniseAircraftAtTakeoff.ts';
+import { isSampleCurrent } from './recogniseAircraftForFuelCost.ts';
 
 export interface MissionDepartureHandlerServices
   extends Pick<SharedServices, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {

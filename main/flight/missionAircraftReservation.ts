@@ -5,7 +5,7 @@ import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshotInMission.ts';
 import { persistMissionCrew, readLocalActiveMission } from '../save/storedMission.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { readMissionAircraft } from './missionAircraft.ts';

@@ -6,8 +6,8 @@ import {
   auditEconomyProgressSnapshot,
   auditRequiredDelta,
   sumDispatcherXp,
-} from '../diagnostics/comparisonOfSaveSnapshots.ts';
-import { appendTrace, logOpLatency, logOpTs } from '../diagnostics/operationTimingLogForDevelopers.ts';
+} from '../diagnostics/compareSaveWithExpectedChanges.ts';
+import { appendTrace, logOpLatency, logOpTs } from '../diagnostics/operationTimestampsAndDurations.ts';
 import type { SaveChangeAuditLog } from '../diagnostics/saveChangeAuditLog.ts';
 import { type MutationBody, type MutationReplyData, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import { serverFailureOf } from '../serverLink/serverFailure.ts';

@@ -20,8 +20,8 @@ import {
 } from '../serverLink/missionAcceptance.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
-import { buildOfferTokenWishId, wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
+import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
+import { buildSignedOffersWishId, wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import {
   type AcceptedMissionServices,
@@ -166,7 +166,7 @@ export const createMissionOfferHandlers = (services: MissionOfferServices): Miss
           }
         }
         const body = { dep_icao, assigned_aircraft_instance_id, offers };
-        return services.missionTrace.signing(() => v1Caller.mutate('missionSignOffers', body, buildOfferTokenWishId(body)));
+        return services.missionTrace.signing(() => v1Caller.mutate('missionSignOffers', body, buildSignedOffersWishId(body)));
       },
       'v1:mission-consume-items': async (offer_token, chosen) => {
         const body = { offer_token, ...readCoupons(chosen) };

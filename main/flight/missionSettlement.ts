@@ -13,7 +13,7 @@ import type { GameServerClient } from '../serverLink/gameServerClient.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody, MutationReplyData } from '../serverLink/serverCalls.ts';
 import { serverFailureOf } from '../serverLink/serverFailure.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { storedFlightCrashed } from './aircraftCrash.ts';

@@ -1,16 +1,16 @@
 /** Clears the player's stored mission, and starts and ends check rides. */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import { flightStageOf } from '../../rules/flight/flightStage.ts';
-import { auditDeltaChecks } from '../diagnostics/comparisonOfSaveSnapshots.ts';
-import type { QueuedCrewWriter } from '../save/channels/queuedCrewWriter.ts';
+import { auditDeltaChecks } from '../diagnostics/compareSaveWithExpectedChanges.ts';
+import type { QueuedCrewChangeRunner } from '../save/channels/queuedCrewChangeRunner.ts';
 import { endStoredCheckRide, storeCheckRideStatus } from '../save/checkRides.ts';
 import { upsertAircraft } from '../save/gameState/fleet.ts';
 import { clearStoredMission, readLocalActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
-import { applyRendererUserStatus } from '../save/writePermittedColumns.ts';
+import { applyRendererUserStatus } from '../save/writeRowsWithPermittedColumns.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface PlayerMissionServices extends Pick<SharedServices, 'save' | 'requestContext' | 'diagnostics'> {
-  readonly runCrewLocalWrite: QueuedCrewWriter;
+  readonly runCrewLocalWrite: QueuedCrewChangeRunner;
   /**
    * True once the player's flight is being settled because the game server will shut down. From then on, the flight must not
    * change.

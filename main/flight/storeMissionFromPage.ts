@@ -15,8 +15,8 @@ import type { SharedServices } from '../services/sharedServices.ts';
 import { mergeFlightSafetyProgress } from './mergeFlightProgressFromPage.ts';
 import { mergeMissionCrewForSave } from './mergeMissionFromPage.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
-import { confirmNewStoredMissionCrew, type NewMissionCrewServices } from './newMissionCrewFromSave.ts';
-import { type CatalogueAircraftFinder, recognizeTakeoffFuelAircraft } from './recogniseAircraftAtTakeoff.ts';
+import { type CatalogueAircraftFinder, recognizeTakeoffFuelAircraft } from './recogniseAircraftForFuelCost.ts';
+import { confirmNewStoredMissionCrew, type NewMissionCrewServices } from './storeNewMissionCrew.ts';
 
 export interface SaveMissionServices
   extends NewMissionCrewServices,

@@ -6,7 +6,7 @@ import { clearMatchingActiveMission, isReadyMatchingActiveMission, readStoredMis
 import type { GameServerClient } from '../serverLink/gameServerClient.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody, MutationReplyData } from '../serverLink/serverCalls.ts';
-import { brokenGameRuleFailure, localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import { brokenGameRuleFailure, localFailure, signedOutFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import {
@@ -15,7 +15,7 @@ import {
   finalizeMissionCrash,
   readCrashNoticeToShow,
   sanitizeCrashEvidence,
-} from './aircraftCrashNotice.ts';
+} from './endMissionAfterAircraftCrash.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 
 export interface UnpaidMissionEndingServices

@@ -8,9 +8,9 @@ import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import { findAircraftByInstanceId } from '../save/gameState/fleet.ts';
 import { hasPendingAiStart } from '../save/openRequestsForAircraft.ts';
-import { guardAircraftHubReturnConflict } from '../save/refuseChangesToMovingAircraft.ts';
+import { guardAircraftHubReturnConflict } from '../save/refuseChangesUntilAircraftArrives.ts';
 import type { CheckBeforeSending, V1Caller } from '../serverLink/v1Caller.ts';
-import { brokenGameRuleFailure, localFailure } from '../serverLink/v1Response.ts';
+import { brokenGameRuleFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { type AircraftDealLogServices, runAndLogAircraftDeal } from './aircraftDealAuditLog.ts';
 

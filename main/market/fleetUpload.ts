@@ -7,7 +7,7 @@ import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { LocalAndServerAircraftId } from '../../bridge/v1/syncWithServer.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { OldSaveAircraft } from '../../rules/records/server/accountCalls.ts';
-import { applyAircraftMapping } from '../mirror/aircraftMatching.ts';
+import { applyAircraftMapping } from '../mirror/matchAircraftWithServer.ts';
 import { isNumber } from '../readUntypedValues.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import type { SharedServices } from '../services/sharedServices.ts';

@@ -5,7 +5,7 @@ import type { ServerEconomy, ServerItem } from '../../rules/records/server/compa
 import { type EconomyMirror, localMirrorFailure } from '../mirror/economyMirror.ts';
 import { applyInventoryMirror } from '../mirror/itemsAndVisitedAirports.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface ItemTradeServices

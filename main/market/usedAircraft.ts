@@ -12,7 +12,7 @@ import type { PendingQueue } from '../serverLink/pendingQueue.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody, MutationReplyData } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import { localFailure, signedOutFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { type AircraftDealLogServices, runAndLogAircraftDeal } from './aircraftDealAuditLog.ts';

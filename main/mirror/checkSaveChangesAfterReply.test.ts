@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type AuditCheck, auditRequiredDelta } from '../diagnostics/comparisonOfSaveSnapshots.ts';
+import { type AuditCheck, auditRequiredDelta } from '../diagnostics/compareSaveWithExpectedChanges.ts';
 import { V1_MUTATIONS } from '../serverLink/changes.ts';
 import { createAuditedReplyMirror } from './checkSaveChangesAfterReply.ts';
 

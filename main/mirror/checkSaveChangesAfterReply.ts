@@ -7,7 +7,7 @@ import {
   auditMechanicSkillSum,
   auditRequiredDelta,
   sumDispatcherXp,
-} from '../diagnostics/comparisonOfSaveSnapshots.ts';
+} from '../diagnostics/compareSaveWithExpectedChanges.ts';
 import type { SaveChangeAuditLog } from '../diagnostics/saveChangeAuditLog.ts';
 import { findCompanyChangingCall } from '../serverLink/changes.ts';
 import type { MutationReplyData } from '../serverLink/serverCalls.ts';

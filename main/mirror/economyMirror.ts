@@ -6,9 +6,9 @@ import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import { economy as wholeEconomy } from '../../rules/records/server/companyShapes.ts';
 import { fits } from '../../rules/valueShapes.ts';
 import type { RequestContext, RequestContextService } from '../accountAndSaveOfRequest.ts';
-import { logOpTs } from '../diagnostics/operationTimingLogForDevelopers.ts';
-import { applyMirrorUserStatus } from '../save/writePermittedColumns.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { logOpTs } from '../diagnostics/operationTimestampsAndDurations.ts';
+import { applyMirrorUserStatus } from '../save/writeRowsWithPermittedColumns.ts';
+import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 
 export const toUserStatusFields = (economy: ServerEconomy) =>
   ({

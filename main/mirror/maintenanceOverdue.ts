@@ -5,7 +5,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { employeeSkillShape } from '../../rules/records/staffShapes.ts';
 import { fittingEntries, parseStoredJson } from '../../rules/valueShapes.ts';
-import { readMainHub } from '../save/gameState/hubsAndVisitedAirports.ts';
+import { readMainHub } from '../save/gameState/hubsAndAirportInvestments.ts';
 import { rebuildSkillsFromMaster } from '../save/staffSkillsFromCatalogue.ts';
 
 /** Whether the aircraft has to go to the workshop before it flies for the company again. */

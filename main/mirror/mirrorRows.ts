@@ -5,7 +5,7 @@ import type { ColumnValues } from '../../rules/records/columnTypes.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { aircraftColumnOwners, employeeColumnOwners, userStatusColumnOwners } from '../save/columnOwners.ts';
-import { insertColumns, refuseUnknownColumns } from '../save/writePermittedColumns.ts';
+import { insertColumns, refuseUnknownColumns } from '../save/writeRowsWithPermittedColumns.ts';
 
 interface MirrorRows {
   readonly user_status: UserStatusRow;

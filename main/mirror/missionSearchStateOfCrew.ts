@@ -1,6 +1,6 @@
 /** Stores the plan by which an aircraft's crew searches for its next mission, and adapts it to what happens to the aircraft. */
 import type { Database } from 'better-sqlite3';
-import { parseAiSearch } from '../../rules/autonomous/crewSearchForMissions.ts';
+import { parseAiSearch } from '../../rules/autonomous/missionSearchAndFerryToStart.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomousMissions.ts';
 

@@ -3,7 +3,7 @@ import { exampleCrewMissionPayReceipt as receipt } from '../../rules/autonomous/
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { ServerCrewMission } from '../../rules/records/server/autonomousCalls.ts';
 import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
-import { planAiReconcile } from './aiReconcilePlan.ts';
+import { planAiReconcile } from './compareCrewMissionsWithServer.ts';
 import { applyAiReconcile } from './reconcileAiMissions.ts';
 
 const now = '2026-01-01T00:00:00.000Z';

@@ -1,7 +1,7 @@
 /** Reads data from the server, and makes sure that it isn't older than the save. */
 import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { RequestContextService } from '../accountAndSaveOfRequest.ts';
-import { accountOrSaveChangedFailure, localFailure } from '../serverLink/v1Response.ts';
+import { accountOrSaveChangedFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { MovementProjections } from './movementProjection.ts';
 
 const TRIES = 4;

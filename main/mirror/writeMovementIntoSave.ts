@@ -9,13 +9,13 @@ import type {
 } from '../../rules/records/server/company.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { findAircraftByInstanceId } from '../save/gameState/fleet.ts';
-import { readMainHub } from '../save/gameState/hubsAndVisitedAirports.ts';
+import { readMainHub } from '../save/gameState/hubsAndAirportInvestments.ts';
 import { readPlayerAircraftId } from '../save/playerAircraft.ts';
 import { recordFerryToNextMission } from '../save/storedAutonomousFlights.ts';
 import { type AiMissionEndServices, type EndedAiMission, endAiMission } from './aiMissionEnd.ts';
 import { aircraftMovementFields } from './aircraftFields.ts';
-import { finishReservedAiHubReturnAtHub } from './aircraftOrderedBackToHub.ts';
 import { authoritativeEmployeeFields, type PartialServerEmployee } from './employeeFields.ts';
+import { finishReservedAiHubReturnAtHub } from './endFulfilledHubReturnOrder.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from './localIdsOfAircraftAndStaff.ts';
 import { applyMirrorRow, type ChangedColumns } from './mirrorRows.ts';
 import { companyFields } from './playerRowFromServer.ts';

@@ -6,7 +6,7 @@ import type { ServerCrewMission } from '../../rules/records/server/autonomousCal
 import type { ServerMs } from '../../rules/times.ts';
 import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
 import { endStoredCheckRide } from '../save/checkRides.ts';
-import { readMainHub } from '../save/gameState/hubsAndVisitedAirports.ts';
+import { readMainHub } from '../save/gameState/hubsAndAirportInvestments.ts';
 import { writeHubReturnMail } from '../save/mailbox/aircraftMails.ts';
 import { ensureAiWaitEmail } from '../save/mailbox/crewWaitsAfterMissionMail.ts';
 import type { FindJapaneseName } from '../save/mailbox/mailSenderNames.ts';
@@ -14,8 +14,8 @@ import type { LeaseReturnNotice } from '../save/mailbox/writeLeaseReturnMail.ts'
 import { projectAiFlightHistory } from '../save/storedAutonomousFlights.ts';
 import { isCrewRosterMutationPath, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
-import { planAiReconcile } from './aiReconcilePlan.ts';
 import { applyAircraftMirror } from './aircraftMirror.ts';
+import { planAiReconcile } from './compareCrewMissionsWithServer.ts';
 import type { EconomyMirror } from './economyMirror.ts';
 import { applyEmployeeMirror } from './employeeMirror.ts';
 import { applyInventoryMirror, applyVisitedMirror } from './itemsAndVisitedAirports.ts';

@@ -3,13 +3,13 @@ import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
-import type { AccountReconcileResult } from '../../bridge/auth.ts';
+import type { AccountReconcileResult } from '../../bridge/accountAndItsSave.ts';
 import type { RequestContext, RequestContextService } from '../accountAndSaveOfRequest.ts';
 import { type Fields, fieldsOf } from '../readUntypedValues.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { moveFolderAway, readFileDespitePermissions, runOrThrowFileUnavailable } from './makeFilesAccessible.ts';
+import type { SaveDatabaseAccess } from './saveDatabaseAccess.ts';
 import { SAVE_NAMES, type SaveName } from './saveFiles.ts';
-import type { SaveStore } from './saveStore.ts';
 import { bootstrapGameProgress, progressEpoch, readValueHiddenFromPage, writeValueHiddenFromPage } from './valuesStoredByPage.ts';
 
 /** What the stored sign-in says about the account. */
@@ -51,7 +51,7 @@ export interface AccountSaveOwnership {
   disownReplacedSave(): () => void;
 }
 
-type SaveDatabases = Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
+type SaveDatabases = Pick<SaveDatabaseAccess, 'getGameStateDb' | 'getFlightLogDb'>;
 
 const DISOWNED = '{}';
 const SCOPE = 'account:';

@@ -1,6 +1,6 @@
 /** Refuses crew changes that concern a flight under way, or one that is about to begin. */
 import type { Database } from 'better-sqlite3';
-import { isDispatchCrewLocked } from '../../rules/fleet/aircraftDispatchState.ts';
+import { isDispatchCrewLocked } from '../../rules/fleet/aircraftStateAndDispatchChecks.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { type AircraftAndStaffOfCrewChange, type CrewMember, crewMutationBlocked } from './crewSnapshotInMission.ts';
 import { readStoredMissionCrewState } from './storedMission.ts';

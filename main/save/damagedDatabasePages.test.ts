@@ -14,8 +14,8 @@ import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { copyFolder } from '../testFolderCopier.ts';
+import type { SaveDatabaseAccess } from './saveDatabaseAccess.ts';
 import { packagePathOf, removePackages, SAVE_NAMES, type SaveName } from './saveFiles.ts';
-import type { SaveStore } from './saveStore.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
 /** The test damages each 13th page. With `PAGES=all npx vitest run main/save/damagedDatabasePages`, it damages every page. */
@@ -28,7 +28,7 @@ for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output
 const sealed = { dollars: 200, landings: 200, flights: 200, aircraft: 40 };
 const newest = { dollars: 210, landings: 210, flights: 210, aircraft: 40 };
 
-const fly = (run: SaveStore, flights: number): void => {
+const fly = (run: SaveDatabaseAccess, flights: number): void => {
   const [game, log] = [run.getGameStateDb(), run.getFlightLogDb()];
   game.prepare('INSERT INTO user_status (id) VALUES (1) ON CONFLICT DO NOTHING').run();
   game
@@ -38,7 +38,7 @@ const fly = (run: SaveStore, flights: number): void => {
   log.transaction(() => Array.from({ length: flights }, () => insert.run()))();
 };
 
-const count = (run: SaveStore): typeof newest => {
+const count = (run: SaveDatabaseAccess): typeof newest => {
   const ask = (name: SaveName, sql: string): number => {
     const db = name === 'game_state.db' ? run.getGameStateDb() : run.getFlightLogDb();
     return db.prepare<[], number>(sql).pluck().get() ?? 0;

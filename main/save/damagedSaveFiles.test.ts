@@ -4,8 +4,8 @@ import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { copyFolder } from '../testFolderCopier.ts';
+import type { SaveDatabaseAccess } from './saveDatabaseAccess.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION } from './saveSchemaVersion.ts';
-import type { SaveStore } from './saveStore.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
 const isRoot = process.getuid?.() === 0;
@@ -13,7 +13,7 @@ let save: TemporarySave;
 /** A copy of the save folder as a killed program leaves it. */
 let killed: string;
 
-const write = (run: SaveStore, state: string): void => {
+const write = (run: SaveDatabaseAccess, state: string): void => {
   run
     .getGameStateDb()
     .prepare('INSERT OR REPLACE INTO user_status (id, company_name, save_schema_version) VALUES (1, ?, ?)')
@@ -21,7 +21,7 @@ const write = (run: SaveStore, state: string): void => {
   run.getFlightLogDb().prepare('INSERT INTO transaction_log (type) VALUES (?)').run(state);
 };
 
-const read = (run: SaveStore) => ({
+const read = (run: SaveDatabaseAccess) => ({
   game: run.getGameStateDb().prepare('SELECT company_name FROM user_status').pluck().get(),
   log: run.getFlightLogDb().prepare('SELECT type FROM transaction_log ORDER BY id DESC').pluck().get(),
 });

@@ -11,12 +11,12 @@ import { keepSaveOfAnotherPlayer } from './keepSaveOfAnotherPlayer.ts';
 import { type RestoreLifecycle, restoreCanonicalSave } from './replaceCurrentSave.ts';
 import { deleteNoteOfLostRows } from './restoreRowsLostByDamage.ts';
 import { closeSaveConnections } from './saveConnections.ts';
+import type { SaveDatabaseAccess } from './saveDatabaseAccess.ts';
 import { removePackages, removeSidecarsOrThrow, SAVE_NAMES } from './saveFiles.ts';
-import type { SaveStore } from './saveStore.ts';
 import { writeWalIntoDatabase } from './walFile.ts';
 
 export interface InstallServices {
-  readonly save: SaveStore;
+  readonly save: SaveDatabaseAccess;
   readonly getMasterDbPath: (name: string) => string;
   readonly ownership: AccountSaveOwnership;
   readonly requestContext: Pick<RequestContextService, 'invalidate'>;
@@ -60,7 +60,7 @@ export const installSave = (
   return null;
 };
 
-const createRestoreLifecycle = (save: SaveStore): Omit<RestoreLifecycle, 'validate'> => ({
+const createRestoreLifecycle = (save: SaveDatabaseAccess): Omit<RestoreLifecycle, 'validate'> => ({
   closeCurrent: () => {
     closeSaveConnections(save.connections);
     for (const name of SAVE_NAMES) {

@@ -5,20 +5,20 @@
  */
 import { existsSync, rmSync } from 'node:fs';
 import type { AccountSaveOwnership } from './accountSaveOwnership.ts';
+import { readSaveReadiness } from './isCompanyInSave.ts';
 import { runOrFalseIfDamaged } from './judgeSaveDamage.ts';
 import { keepSealedCopy } from './keepSealedCopy.ts';
 import { rememberLostDatabase } from './restoreRowsLostByDamage.ts';
 import { closeSaveConnection, closeSaveConnections } from './saveConnections.ts';
+import type { SaveDatabaseAccess } from './saveDatabaseAccess.ts';
 import { packagePathOf, removePackages, removeSidecarsOrThrow, SAVE_NAMES, type SaveName } from './saveFiles.ts';
-import { readSaveReadiness } from './saveReadiness.ts';
-import type { SaveStore } from './saveStore.ts';
 import { keepSaveForOwner, removeSaveForOwner } from './savesKeptForSignedOutPlayers.ts';
 
 /**
  * Closes the current save, and keeps a copy if it belongs to another account. Throws when it can't be copied, and therefore must
  * not be replaced.
  */
-export const keepSaveOfAnotherPlayer = (save: SaveStore, ownership: AccountSaveOwnership, now: number): void => {
+export const keepSaveOfAnotherPlayer = (save: SaveDatabaseAccess, ownership: AccountSaveOwnership, now: number): void => {
   const isOwn = ownership.ownsCanonicalSave();
   const found = isOwn ? null : readSaveReadiness(save.getGameStateDb);
   // A damaged save that has lost its company may still have its flights. It is worth keeping, because the game server still has
@@ -45,7 +45,7 @@ export const keepSaveOfAnotherPlayer = (save: SaveStore, ownership: AccountSaveO
 };
 
 /** Whether the flight log has flights or transactions. A player who has given up their game leaves none. */
-const holdsFlights = (save: SaveStore): boolean =>
+const holdsFlights = (save: SaveDatabaseAccess): boolean =>
   runOrFalseIfDamaged(
     () =>
       save.getFlightLogDb().prepare('SELECT 1 FROM flight_log UNION ALL SELECT 1 FROM transaction_log LIMIT 1').get() !==
@@ -56,7 +56,7 @@ const holdsFlights = (save: SaveStore): boolean =>
  * Removes a database that belongs to another account than the rest of the save: an old file from when its owner played here. The
  * owner has a newer one, and no other player may see it. A sealed copy is kept all the same.
  */
-export const setForeignDatabaseAside = (save: SaveStore, name: SaveName, now: number): void => {
+export const setForeignDatabaseAside = (save: SaveDatabaseAccess, name: SaveName, now: number): void => {
   const dbPath = save.getSaveDbPath(name);
   closeSaveConnection(save.connections, name);
   const copyPath = keepSealedCopy(save, dbPath, 'replaced', now);

@@ -2,7 +2,7 @@ import Sqlite from 'better-sqlite3';
 import { expect, test } from 'vitest';
 import { restoreLostRows } from './restoreRowsLostByDamage.ts';
 import { tableDefinitionsOfEmptySave } from './schema/emptySaves.ts';
-import { addRecoverySessionIdColumn, addUniqueFlightKeyColumn } from './schema/flightLogColumns.ts';
+import { addRecoverySessionIdColumn, addUniqueFlightKeyColumn } from './schema/flightLogAndLedgerColumns.ts';
 import { upgradeFlightLog } from './upgradeFlightLog.ts';
 
 const openLog = () => {

@@ -5,9 +5,9 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { deleteAllRows, perCompanyTables } from './deleteAllRows.ts';
-import { addHub } from './gameState/hubsAndVisitedAirports.ts';
+import { addHub } from './gameState/hubsAndAirportInvestments.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION } from './saveSchemaVersion.ts';
-import { insertColumns } from './writePermittedColumns.ts';
+import { insertColumns } from './writeRowsWithPermittedColumns.ts';
 
 interface NewGame {
   readonly hubIcao: string;

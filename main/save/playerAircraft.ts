@@ -1,9 +1,9 @@
 /** Reads and changes which aircraft the player flies. */
 import type { Database } from 'better-sqlite3';
-import { computeNextAircraftState } from '../../rules/fleet/aircraftDispatchState.ts';
+import { computeNextAircraftState } from '../../rules/fleet/aircraftStateAndDispatchChecks.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ColumnValues } from '../../rules/records/columnTypes.ts';
-import { applyRendererUserStatus, type UserStatusWrite } from './writePermittedColumns.ts';
+import { applyRendererUserStatus, type UserStatusWrite } from './writeRowsWithPermittedColumns.ts';
 
 export const readPlayerAircraftId = (db: Database): number | null =>
   db.prepare<[], number | null>('SELECT assigned_aircraft_id FROM user_status WHERE id = 1').pluck().get() ?? null;

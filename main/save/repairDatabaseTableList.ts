@@ -50,7 +50,7 @@ const takeListOf =
     return restoreFileHeader(content);
   };
 
-export interface OlderSavesForRepair {
+export interface TableListRepairServices {
   readonly name: SaveName;
   /**
    * Functions that open older saves, whose first pages may be the right ones. They return null for a save that is damaged itself.
@@ -64,7 +64,7 @@ export interface OlderSavesForRepair {
  * Tries several corrections, the smallest first. If none makes the file intact, returns false and leaves the file unchanged. No
  * connection may have the file open.
  */
-export const restoreTableList = (dbPath: string, restoring: OlderSavesForRepair): boolean => {
+export const restoreTableList = (dbPath: string, restoring: TableListRepairServices): boolean => {
   const takeList = (prepare: (older: Database) => Database): boolean =>
     restoring.openOlder.some((open) => ask(open, (older) => replaceWith(dbPath, takeListOf(prepare(older)), restoring)));
   return (
@@ -81,12 +81,15 @@ export const restoreTableList = (dbPath: string, restoring: OlderSavesForRepair)
  * Corrects wrong letters in the names of tables and columns. SQLite sees only other names there, and reports no damage. Returns
  * false when the file stays as it is.
  */
-export const correctDamagedTableDefinitions = (dbPath: string, restoring: OlderSavesForRepair): boolean => {
+export const correctDamagedTableDefinitions = (dbPath: string, restoring: TableListRepairServices): boolean => {
   const known = restoring.openOlder.flatMap((open) => ask(open, readTableDefinitions) ?? []);
   return replaceWith(dbPath, correctLetters(known), restoring);
 };
 
-const ask = <Answer>(open: OlderSavesForRepair['openOlder'][number], question: (older: Database) => Answer): Answer | null => {
+const ask = <Answer>(
+  open: TableListRepairServices['openOlder'][number],
+  question: (older: Database) => Answer,
+): Answer | null => {
   const older = open();
   try {
     return older && question(older);
@@ -95,7 +98,7 @@ const ask = <Answer>(open: OlderSavesForRepair['openOlder'][number], question: (
   }
 };
 
-const replaceWith = (dbPath: string, correct: Correction, { name, keep }: OlderSavesForRepair): boolean =>
+const replaceWith = (dbPath: string, correct: Correction, { name, keep }: TableListRepairServices): boolean =>
   runOrFalseIfDamaged(() => {
     const content = correct(readFileSync(dbPath));
     if (!content) return false;

@@ -13,7 +13,7 @@ import { judgeTable, openSaveInMemory, runOrFalseIfDamaged } from './judgeSaveDa
 import { addLostRows } from './mendSave.ts';
 import { lostRowsPathOf, type SaveName } from './saveFiles.ts';
 import { readColumnNames } from './schema/columns.ts';
-import { addRecoverySessionIdColumn, addUniqueFlightKeyColumn } from './schema/flightLogColumns.ts';
+import { addRecoverySessionIdColumn, addUniqueFlightKeyColumn } from './schema/flightLogAndLedgerColumns.ts';
 import { checkpointTruncate } from './walFile.ts';
 
 export const rememberTablesWithLostRows = (dbPath: string, tables: readonly string[]): void => {

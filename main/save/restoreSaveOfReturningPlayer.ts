@@ -1,8 +1,8 @@
 import { type InstallServices, installSave } from './installSave.ts';
+import { readSaveReadiness } from './isCompanyInSave.ts';
 import { rememberLostDatabase, rememberTablesWithLostRows } from './restoreRowsLostByDamage.ts';
 import { removeSqliteSidecars, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 import { makeForeignSaveUsable, repairOwnSaveIfUnreadable } from './saveFolder.ts';
-import { readSaveReadiness } from './saveReadiness.ts';
 import { readSaveForOwner, removeSaveForOwner, setDamagedSaveAside } from './savesKeptForSignedOutPlayers.ts';
 
 /**

@@ -9,6 +9,7 @@ import type { Database } from 'better-sqlite3';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { describeTablesOfNewSave } from './expectedSaveTables.ts';
 import { isSaveBeingRestored, undoInterruptedFileSwaps } from './interruptedFileSwaps.ts';
+import { readSaveReadiness } from './isCompanyInSave.ts';
 import {
   hasUnknownTables,
   isDatabase,
@@ -27,7 +28,8 @@ import {
 } from './makeFilesAccessible.ts';
 import { mendSave } from './mendSave.ts';
 import { detectSaveOfNewerVersion } from './newerSaveVersion.ts';
-import { correctDamagedTableDefinitions, type OlderSavesForRepair, restoreTableList } from './repairDatabaseTableList.ts';
+import { correctDamagedTableDefinitions, restoreTableList, type TableListRepairServices } from './repairDatabaseTableList.ts';
+import { repairKnownGameStateDbIfNeeded } from './repairKnownSaveDamage.ts';
 import { rememberLostDatabase, rememberTablesWithLostRows } from './restoreRowsLostByDamage.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import {
@@ -39,8 +41,6 @@ import {
   SAVE_NAMES,
   type SaveName,
 } from './saveFiles.ts';
-import { readSaveReadiness } from './saveReadiness.ts';
-import { repairKnownGameStateDbIfNeeded } from './saveRepair.ts';
 
 interface SaveFolderOptions {
   readonly cipher: SaveCipher;
@@ -197,15 +197,15 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
  */
 const restoringOf = (
   name: SaveName,
-  openOlder: OlderSavesForRepair['openOlder'] = [],
+  openOlder: TableListRepairServices['openOlder'] = [],
   keep = (): void => undefined,
-): OlderSavesForRepair => ({
+): TableListRepairServices => ({
   name,
   openOlder: [...openOlder, ...describeTablesOfNewSave(name).files.map((file) => () => openSaveInMemory(Buffer.from(file)))],
   keep,
 });
 
-const restoringFromPackages = (place: MendedPlace, name: SaveName): OlderSavesForRepair => {
+const restoringFromPackages = (place: MendedPlace, name: SaveName): TableListRepairServices => {
   const open = (packagePath: string) => (): Database | null => {
     const { content, isIntact } = unseal(place, packagePath, name);
     return isIntact ? openSaveInMemory(content) : null;

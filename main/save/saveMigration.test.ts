@@ -5,14 +5,14 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { MigrationStep } from './migration/migrationStep.ts';
 import { listBackups } from './migration/saveBackups.ts';
 import { testMigrationStep } from './migration/testMigrationStep.ts';
+import type { SaveDatabaseAccess } from './saveDatabaseAccess.ts';
 import { openSaveFileReadWrite } from './saveFiles.ts';
 import { migrateCanonicalSave, type SaveToMigrate } from './saveMigration.ts';
-import type { SaveStore } from './saveStore.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
 const { fromVersion: from, toVersion: to } = testMigrationStep;
 let save: TemporarySave;
-let run: SaveStore;
+let run: SaveDatabaseAccess;
 
 beforeEach(() => {
   save = createTemporarySave();

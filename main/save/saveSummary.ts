@@ -3,8 +3,8 @@ import { existsSync } from 'node:fs';
 import type { SaveSummary } from '../../bridge/saves.ts';
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
+import type { SaveDatabaseAccess } from './saveDatabaseAccess.ts';
 import { packagePathOf } from './saveFiles.ts';
-import type { SaveStore } from './saveStore.ts';
 
 type Player = Pick<
   UserStatusRow,
@@ -13,7 +13,7 @@ type Player = Pick<
 
 /** Returns what the title screen shows. Never opens a missing save, because that would create an empty one. */
 export const readSaveSummary = (
-  save: Pick<SaveStore, 'getSaveDbPath' | 'getGameStateDb'>,
+  save: Pick<SaveDatabaseAccess, 'getSaveDbPath' | 'getGameStateDb'>,
   reference: Pick<ReferenceQueries, 'airports'>,
 ): SaveSummary => {
   const dbPath = save.getSaveDbPath('game_state.db');

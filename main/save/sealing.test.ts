@@ -2,15 +2,15 @@ import { copyFileSync, existsSync, readdirSync, statSync, utimesSync, writeFileS
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { SaveDatabaseAccess } from './saveDatabaseAccess.ts';
 import { openSaveFileReadWrite } from './saveFiles.ts';
-import type { SaveStore } from './saveStore.ts';
 import { finalizeSaveFile, type SealingOptions } from './sealing.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
 const warn = vi.spyOn(console, 'warn').mockReturnValue(undefined);
 const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
 let save: TemporarySave;
-let run: SaveStore;
+let run: SaveDatabaseAccess;
 
 beforeEach(() => {
   for (const output of [warn, error]) output.mockClear();
@@ -20,7 +20,7 @@ beforeEach(() => {
 });
 afterEach(() => save.remove());
 
-const readCompany = (store: SaveStore): unknown =>
+const readCompany = (store: SaveDatabaseAccess): unknown =>
   store.getGameStateDb().prepare('SELECT company_name FROM user_status').pluck().get();
 
 test('after sealing, only the packages are left in the save folder, and the next start reads them', () => {

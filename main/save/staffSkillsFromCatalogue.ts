@@ -12,8 +12,8 @@ import {
   type SkillInSlotFinder,
 } from '../../reference/staffSkills.ts';
 import type { EmployeeRole, EmployeeSkill, HiredEmployeeRow } from '../../rules/records/staff.ts';
+import type { SaveDatabaseAccess } from './saveDatabaseAccess.ts';
 import { runOnCompatibleSlots } from './saveSlotFixes.ts';
-import type { SaveStore } from './saveStore.ts';
 import { ensureHiredEmployeesSchema } from './schema/hiredEmployees.ts';
 
 type Catalogue = Pick<ReferenceQueries, 'employees'>;
@@ -73,7 +73,7 @@ export const rolesToSyncWithCatalogue = Object.keys(syncLabels) as readonly Sync
  * is only logged.
  */
 export const syncStaffSkillsWithCatalogue = (
-  { openSlotGameStateDb }: Pick<SaveStore, 'openSlotGameStateDb'>,
+  { openSlotGameStateDb }: Pick<SaveDatabaseAccess, 'openSlotGameStateDb'>,
   catalogue: Catalogue,
   role: SyncedRole,
 ): void => {

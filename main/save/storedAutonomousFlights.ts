@@ -1,6 +1,6 @@
 /** Stores and reads the flights that aircraft made without the player. */
 import type { Database } from 'better-sqlite3';
-import { getAiSearchFerry } from '../../rules/autonomous/crewSearchForMissions.ts';
+import { getAiSearchFerry } from '../../rules/autonomous/missionSearchAndFerryToStart.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiFlightRow } from '../../rules/records/autonomousMissions.ts';
 import type { PartialServerAircraft } from '../../rules/records/server/company.ts';

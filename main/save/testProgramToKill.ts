@@ -12,9 +12,9 @@ import { createAccountSaveOwnership } from './accountSaveOwnership.ts';
 import { testMigrationStep } from './migration/testMigrationStep.ts';
 import { checkOpenDbIntegrity } from './saveChecks.ts';
 import { cipherSettings, createSaveCipher } from './saveCipher.ts';
+import { createSaveDatabaseAccess, type SaveDatabaseAccess } from './saveDatabaseAccess.ts';
 import { migrateCanonicalSave } from './saveMigration.ts';
 import { ensureSaveSchemaVersionColumn, writeSaveSchemaVersion } from './saveSchemaVersion.ts';
-import { createSaveStore, type SaveStore } from './saveStore.ts';
 
 const [userData = '', shipped = '', lastChange = '0'] = process.argv.slice(2);
 const cipher = createSaveCipher(cipherSettings);
@@ -39,8 +39,8 @@ const dieBeforeChange = (n: number): void => {
   syncBuiltinESMExports();
 };
 
-const start = (): SaveStore =>
-  createSaveStore({
+const start = (): SaveDatabaseAccess =>
+  createSaveDatabaseAccess({
     userData,
     cipher,
     getMasterDbPath: (name) => path.join(shipped, name),
@@ -60,14 +60,14 @@ const readLast = (db: Database, sql: string): number => {
 };
 
 /** Writes `number` into both databases, one after the other. */
-const write = (run: SaveStore, number: number): void => {
+const write = (run: SaveDatabaseAccess, number: number): void => {
   const game = run.getGameStateDb();
   game.prepare("INSERT OR REPLACE INTO user_status (id, company_name, xp) VALUES (1, 'Loom ', ?)").run(number);
   run.getFlightLogDb().prepare("INSERT INTO transaction_log (type, amount) VALUES ('TEST', ?)").run(number);
   tell('wrote', number, number);
 };
 
-const restore = async (run: SaveStore, gameState: Buffer, flightLog: Buffer): Promise<void> => {
+const restore = async (run: SaveDatabaseAccess, gameState: Buffer, flightLog: Buffer): Promise<void> => {
   const cloud = createSaveUploaderAndRestorer({
     save: run,
     getMasterDbPath: (name) => path.join(shipped, name),

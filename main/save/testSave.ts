@@ -5,8 +5,8 @@ import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { cipherSettings, createSaveCipher, type SaveCipher } from './saveCipher.ts';
 import { closeSaveConnections } from './saveConnections.ts';
+import { createSaveDatabaseAccess, type SaveDatabaseAccess } from './saveDatabaseAccess.ts';
 import { SAVE_NAMES } from './saveFiles.ts';
-import { createSaveStore, type SaveStore } from './saveStore.ts';
 import { createEmptySave } from './schema/emptySaves.ts';
 
 export interface TemporarySave {
@@ -18,7 +18,7 @@ export interface TemporarySave {
    * Opens the save as the program does when it starts. If an earlier store wasn't sealed, this simulates a start after the
    * program was killed.
    */
-  start(): SaveStore;
+  start(): SaveDatabaseAccess;
   /** Closes the connections of all stores. On Windows, a file that is open can't be replaced or deleted. */
   close(): void;
   remove(): void;
@@ -36,7 +36,7 @@ export const createTemporarySave = (masterEmployees: Database = createFewEmploye
   for (const folder of [userData, shipped]) mkdirSync(folder);
   const getMasterDbPath = (name: string): string => path.join(shipped, name);
   for (const name of SAVE_NAMES) createEmptySave(getMasterDbPath(name), name);
-  const started: SaveStore[] = [];
+  const started: SaveDatabaseAccess[] = [];
   const close = (): void => {
     for (const { connections } of started) closeSaveConnections(connections);
   };
@@ -48,7 +48,7 @@ export const createTemporarySave = (masterEmployees: Database = createFewEmploye
     getMasterDbPath,
     start: () => {
       let sealed = false;
-      const store = createSaveStore({
+      const store = createSaveDatabaseAccess({
         userData,
         cipher,
         getMasterDbPath,

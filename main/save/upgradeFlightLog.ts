@@ -1,7 +1,11 @@
 /** Brings a flight log of any age to today's layout. */
 import type { Database } from 'better-sqlite3';
-import { pruneAiLogDetails } from './schema/aiMissions.ts';
-import { ensureCashHistorySchema, ensureFlightLogSchema, ensureNetWorthHistorySchema } from './schema/flightLogColumns.ts';
+import {
+  ensureCashHistorySchema,
+  ensureFlightLogSchema,
+  ensureNetWorthHistorySchema,
+} from './schema/flightLogAndLedgerColumns.ts';
+import { pruneAiLogDetails } from './schema/recentCrewMissions.ts';
 
 export const upgradeFlightLog = (db: Database): void => {
   const upgrade = db.transaction(() => {

@@ -17,7 +17,6 @@ import {
   renumberHugeIds,
   unassignDuplicateStaff,
 } from './gameStateFixes.ts';
-import { ensureAiFlightHistorySchema, ensureAiMissionsSchema, pruneAiGameDetails } from './schema/aiMissions.ts';
 import { CLEANUP_EMAIL_SQL, ensureEmailsSchema } from './schema/emails.ts';
 import {
   AIRPORT_MISSIONS_TABLE,
@@ -28,6 +27,7 @@ import {
 } from './schema/gameStateTables.ts';
 import { ensureHiredEmployeesSchema } from './schema/hiredEmployees.ts';
 import { ensureAiSearchSchema, ensureOwnedAircraftLocationSchema, ensureOwnedAircraftSchema } from './schema/ownedAircraft.ts';
+import { ensureAiFlightHistorySchema, ensureAiMissionsSchema, pruneAiGameDetails } from './schema/recentCrewMissions.ts';
 
 /** Upgrades everything or nothing: a save that can't be upgraded stays as it was. */
 export const upgradeGameState = (db: Database, getMasterEmployeesDb: () => Database, now: Date): void => {

@@ -5,7 +5,7 @@
 import type { ServerReply } from '../../bridge/nameAndLeaderboardRequests.ts';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { HttpCaller } from './httpCaller.ts';
-import type { Headers, JsonReply } from './v1Response.ts';
+import type { Headers, JsonReply } from './v1RequestHeadersAndResponse.ts';
 
 interface Route {
   readonly method: 'GET' | 'POST';

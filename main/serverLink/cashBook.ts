@@ -6,14 +6,14 @@ import { resolveCashEmployeeDescription, resolveLeaseAircraftDescription } from 
 import { recordCashHistory } from '../save/ledger/recordCashHistory.ts';
 import { readMailLanguage } from '../save/mailbox/mailTexts.ts';
 import { readTablesWithLostRows } from '../save/restoreRowsLostByDamage.ts';
-import type { SaveStore } from '../save/saveStore.ts';
+import type { SaveDatabaseAccess } from '../save/saveDatabaseAccess.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { findCompanyChangingCall, V1_MUTATIONS } from './changes.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import type { V1CallerServices } from './v1Caller.ts';
 
 export interface CashBookServices extends Pick<SharedServices, 'mailbox'> {
-  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb' | 'getSaveDbPath'>;
+  readonly save: Pick<SaveDatabaseAccess, 'getGameStateDb' | 'getFlightLogDb' | 'getSaveDbPath'>;
   readonly captureMissionDiagnosticState: CaptureMissionDiagnosticState;
   readonly requestJournal: Pick<RequestJournal, 'pending'>;
   readonly ownership: Pick<AccountSaveOwnership, 'ownsCanonicalSave'>;

@@ -9,7 +9,7 @@ import type { ConcurrentCallDeduplicator } from './concurrentCallDeduplicator.ts
 import { askUntilAnswered } from './lateAnswers.ts';
 import type { NewOperation, OperationFailure, PendingOperation, PendingQueue } from './pendingQueue.ts';
 import type { RequestJournal } from './requestJournal.ts';
-import { accountOrSaveChangedFailure, localFailure } from './v1Response.ts';
+import { accountOrSaveChangedFailure, localFailure } from './v1RequestHeadersAndResponse.ts';
 
 export interface DurableOperationServices extends Pick<SharedServices, 'requestContext'> {
   readonly pendingQueue: PendingQueue;

@@ -17,7 +17,7 @@ import { exchangeOverHttp, type HttpProgress, type HttpRequest } from './httpExc
 import type { RequestFailureReporter } from './requestFailureReporter.ts';
 import { safeDiagnosticOperation, V1_ENDPOINTS, V1_MUTATIONS } from './serverCalls.ts';
 import type { CallOptions } from './v1Caller.ts';
-import type { Headers, JsonReply } from './v1Response.ts';
+import type { Headers, JsonReply } from './v1RequestHeadersAndResponse.ts';
 
 export interface HttpCallerServices extends Pick<SharedServices, 'requestContext' | 'clock'> {
   /** The address of the game server, without a slash at its end. */

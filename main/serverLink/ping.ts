@@ -7,7 +7,7 @@ import type { SharedServices } from '../services/sharedServices.ts';
 import type { AirportExclusionCache } from './airportsWithoutMissions.ts';
 import type { SignIn } from './signIn/signIn.ts';
 import type { V1Caller } from './v1Caller.ts';
-import { accountOrSaveChangedFailure, malformedResponse } from './v1Response.ts';
+import { accountOrSaveChangedFailure, malformedResponse } from './v1RequestHeadersAndResponse.ts';
 
 export interface PingServices extends Pick<SignIn, 'loadAuthData' | 'saveAuthData'>, Pick<SharedServices, 'requestContext'> {
   readonly v1Caller: Pick<V1Caller, 'get'>;

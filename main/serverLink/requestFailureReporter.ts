@@ -5,7 +5,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Clock } from '../clock.ts';
 import type { DiagnosticEvent, LocalDiagnostics } from '../diagnostics/localDiagnostics.ts';
-import type { Headers } from './v1Response.ts';
+import type { Headers } from './v1RequestHeadersAndResponse.ts';
 
 interface RequestFailure {
   readonly code: string;

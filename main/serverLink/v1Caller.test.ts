@@ -3,7 +3,7 @@ import { createRequestContext } from '../accountAndSaveOfRequest.ts';
 import { createRequestJournal } from './requestJournal.ts';
 import { createMemoryStorage } from './testMemoryStorage.ts';
 import { createV1Caller, type V1CallerServices } from './v1Caller.ts';
-import { type JsonReply, parseV1Response } from './v1Response.ts';
+import { type JsonReply, parseV1Response } from './v1RequestHeadersAndResponse.ts';
 
 const reply = (status: number, data: unknown, headers = {}): JsonReply => ({ status, data, headers });
 const success = reply(200, { success: true, data: { loan: 1 } });

@@ -39,7 +39,7 @@ import {
   localFailure,
   networkFailure,
   parseV1Response,
-} from './v1Response.ts';
+} from './v1RequestHeadersAndResponse.ts';
 
 export interface CallOptions {
   readonly timeoutMs?: number;

@@ -19,7 +19,7 @@ import {
   V1_QUERIES,
 } from './serverCalls.ts';
 import type { V1Caller } from './v1Caller.ts';
-import { localFailure } from './v1Response.ts';
+import { localFailure } from './v1RequestHeadersAndResponse.ts';
 
 export interface V1CallerWithAccountCheckServices extends Pick<SharedServices, 'requestContext'> {
   readonly rawV1Caller: V1Caller;

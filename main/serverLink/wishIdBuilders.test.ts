@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import type { MutationBody } from './serverCalls.ts';
-import { buildOfferTokenWishId } from './wishIdBuilders.ts';
+import { buildSignedOffersWishId } from './wishIdBuilders.ts';
 
 test('two requests for offers get different ids even if the offers differ only in their load', () => {
   const wish = (load_factor: number) =>
-    buildOfferTokenWishId({
+    buildSignedOffersWishId({
       dep_icao: 'RKSI',
       assigned_aircraft_instance_id: null,
       offers: [{ arr_icao: 'RJTT', mission_type: 'PAX', load_factor }],

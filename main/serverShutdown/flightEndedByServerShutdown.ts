@@ -5,9 +5,9 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { fieldsOf, isNumber, textOrEmpty } from '../readUntypedValues.ts';
 import { writeCashHistory } from '../save/ledger/recordCashHistory.ts';
-import { addUniqueFlightKeyColumn } from '../save/schema/flightLogColumns.ts';
+import { addUniqueFlightKeyColumn } from '../save/schema/flightLogAndLedgerColumns.ts';
 import { clearStoredMission, readStoredMissionCrewState } from '../save/storedMission.ts';
-import { insertColumns } from '../save/writePermittedColumns.ts';
+import { insertColumns } from '../save/writeRowsWithPermittedColumns.ts';
 import type { MutationBody, MutationReplyData } from '../serverLink/serverCalls.ts';
 import { readTokenClaims } from '../serverLink/tokenClaims.ts';
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { MaintenanceSettlementResult, MaintenanceState } from '../../bridge/serverMaintenanceShutdown.ts';
+import type { MaintenanceSettlementResult, MaintenanceState } from '../../bridge/serverShutdownAndFlightPay.ts';
 import { createManualClock } from '../testClock.ts';
 import { createMaintenanceController } from './reactionToServerShutdown.ts';
 import { parseMaintenanceNotice } from './shutdownNotice.ts';

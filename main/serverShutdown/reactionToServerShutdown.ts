@@ -7,7 +7,7 @@ import type {
   MaintenanceSettlementResult,
   MaintenanceState,
   ShutdownPhase,
-} from '../../bridge/serverMaintenanceShutdown.ts';
+} from '../../bridge/serverShutdownAndFlightPay.ts';
 import { errorText } from '../errorText.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { parseMaintenanceNotice } from './shutdownNotice.ts';

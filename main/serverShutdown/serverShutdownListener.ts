@@ -3,7 +3,7 @@
  * informed.
  */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { MaintenanceState } from '../../bridge/serverMaintenanceShutdown.ts';
+import type { MaintenanceState } from '../../bridge/serverShutdownAndFlightPay.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { createMaintenanceController, type ServerShutdownReactionServices } from './reactionToServerShutdown.ts';
 

@@ -1,6 +1,6 @@
 /** Makes the game server pay the player for the flown part of a mission, before the server shuts down. */
 import type { Database } from 'better-sqlite3';
-import type { MaintenanceNotice, MaintenanceSettlementResult } from '../../bridge/serverMaintenanceShutdown.ts';
+import type { MaintenanceNotice, MaintenanceSettlementResult } from '../../bridge/serverShutdownAndFlightPay.ts';
 import { canEventEndFlight } from '../../rules/flight/flightStage.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { V1Failure } from '../../rules/records/server/callResult.ts';
@@ -13,7 +13,7 @@ import type { AccountSaveOwnership } from '../save/accountSaveOwnership.ts';
 import { endStoredCheckRide } from '../save/checkRides.ts';
 import type { CrewChangeQueue } from '../save/crewChangeQueue.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshotInMission.ts';
-import type { SaveStore } from '../save/saveStore.ts';
+import type { SaveDatabaseAccess } from '../save/saveDatabaseAccess.ts';
 import { preservedMissionCrewBlock, readStoredMissionCrewState, type StoredMission } from '../save/storedMission.ts';
 import { recordOperationFailure } from '../serverLink/durableOperations.ts';
 import type { GameServerClient } from '../serverLink/gameServerClient.ts';
@@ -35,7 +35,7 @@ interface FlightSettlementServices
     >,
     Pick<SharedServices, 'requestContext' | 'clock'> {
   readonly serverShutdown: Pick<ServerShutdownListener, 'hold' | 'controller'>;
-  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
+  readonly save: Pick<SaveDatabaseAccess, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly ownership: Pick<AccountSaveOwnership, 'ownsCanonicalSave'>;
   readonly missionCrewCoordinator: CrewChangeQueue;
   readonly missionCheckpoint: Pick<MissionSaveRequestsToPage, 'requestRendererMissionCheckpoint'>;

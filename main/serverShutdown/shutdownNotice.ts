@@ -1,5 +1,5 @@
 /** Reads the game server's announcements that it will shut down. */
-import type { MaintenanceNotice } from '../../bridge/serverMaintenanceShutdown.ts';
+import type { MaintenanceNotice } from '../../bridge/serverShutdownAndFlightPay.ts';
 import { fieldsOf } from '../readUntypedValues.ts';
 
 const longestMessage = 2000;

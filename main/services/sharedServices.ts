@@ -8,10 +8,10 @@ import type { GameClock } from '../clock.ts';
 import type { Diagnostics } from '../diagnostics/diagnostics.ts';
 import type { PushToWindow } from '../handlers.ts';
 import type { Mailbox } from '../save/mailbox/mailbox.ts';
-import type { SaveStore } from '../save/saveStore.ts';
+import type { SaveDatabaseAccess } from '../save/saveDatabaseAccess.ts';
 
 export interface SharedServices {
-  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+  readonly save: Pick<SaveDatabaseAccess, 'getGameStateDb'>;
   readonly reference: ReferenceQueries;
   readonly mailbox: Mailbox;
   readonly requestContext: RequestContextService;

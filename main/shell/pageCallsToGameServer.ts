@@ -4,7 +4,7 @@ import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import { createCompanyCallHandlers } from '../company/companyCalls.ts';
 import { type CompanyFoundingServices, createCompanyFoundingHandler } from '../company/companyFoundingOnServer.ts';
 import { createHubAndOfficeHandlers } from '../company/hubAndOffice.ts';
-import { logTimeOfPageStep } from '../diagnostics/operationTimingLogForDevelopers.ts';
+import { logTimeOfPageStep } from '../diagnostics/operationTimestampsAndDurations.ts';
 import { createMaintenanceOperations, type MaintenanceOperationServices } from '../fleet/maintenanceOperations.ts';
 import { type CompetitiveContractServices, createCompetitiveContractHandlers } from '../flight/competitiveContracts.ts';
 import type { GameServerClient } from '../serverLink/gameServerClient.ts';

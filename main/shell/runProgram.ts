@@ -4,10 +4,10 @@ import type { Desktop } from '../../desktop/desktop.ts';
 import type { ShellUpdater } from '../../desktop/programUpdaterInterface.ts';
 import { type Clock, systemClock } from '../clock.ts';
 import { diagnosticErrorContext } from '../diagnostics/failedServerCalls.ts';
-import { startAircraftArrivalChecks } from '../save/aircraftArrivalChecks.ts';
 import { setForeignDatabaseAside } from '../save/keepSaveOfAnotherPlayer.ts';
 import { ensureFileIsWritable } from '../save/makeFilesAccessible.ts';
 import { rolesToSyncWithCatalogue, syncStaffSkillsWithCatalogue } from '../save/staffSkillsFromCatalogue.ts';
+import { watchForAircraftArrivals } from '../save/watchForAircraftArrivals.ts';
 import { journalAndQueueFileNames } from '../serverLink/requestJournalAndQueue.ts';
 import { SIGN_IN_FILE } from '../serverLink/signIn/authStorage.ts';
 import type { MainWindow } from './mainWindow.ts';
@@ -185,7 +185,7 @@ export const runProgram = async (
     {
       name: 'check deliveries every 30 s',
       run: () => {
-        stopDeliveryChecks = startAircraftArrivalChecks({ ...saves, pushToWindow, clock: services.clock });
+        stopDeliveryChecks = watchForAircraftArrivals({ ...saves, pushToWindow, clock: services.clock });
       },
     },
     {

@@ -6,7 +6,7 @@ import { createGameProgressHandlers, type GameProgressServices } from '../save/c
 import { createGameStateHandlers, type GameStateServices } from '../save/channels/gameState.ts';
 import { createInventoryHandlers, type InventoryServices } from '../save/channels/inventory.ts';
 import { createNewGameHandlers, type NewGameServices } from '../save/channels/newGame.ts';
-import { createQueuedCrewWriter } from '../save/channels/queuedCrewWriter.ts';
+import { createQueuedCrewChangeRunner } from '../save/channels/queuedCrewChangeRunner.ts';
 import type { CrewChangeQueue } from '../save/crewChangeQueue.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
@@ -21,7 +21,7 @@ export const createSaveAccessHandlers = (given: SaveAccessServices) => {
   const { requestContext, missionCrewCoordinator } = given;
   const services = {
     ...given,
-    runCrewLocalWrite: createQueuedCrewWriter(requestContext, missionCrewCoordinator),
+    runCrewLocalWrite: createQueuedCrewChangeRunner(requestContext, missionCrewCoordinator),
   };
   return {
     ...createGameStateHandlers(services),

@@ -31,7 +31,7 @@ import { createMissionCrewCoordinator } from '../save/crewChangeQueue.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
 import { createUsedMarket } from '../save/market/usedMarket.ts';
 import { cipherSettings, createSaveCipher } from '../save/saveCipher.ts';
-import { createSaveStore } from '../save/saveStore.ts';
+import { createSaveDatabaseAccess } from '../save/saveDatabaseAccess.ts';
 import { readSaveSummary } from '../save/saveSummary.ts';
 import { createCloudBackupServices } from '../serverLink/cloud/cloudBackupServices.ts';
 import { createServerEventReceiver, type ServerEventReceiver } from '../serverLink/events/serverEventReceiver.ts';
@@ -81,7 +81,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   const links = createExternalLinkHandlers(desktop, outside.route);
   const databaseFiles = createDatabaseFileFinder(desktop);
   const reference = createReferenceQueries(databaseFiles);
-  const saves = createSaveStore({
+  const saves = createSaveDatabaseAccess({
     userData,
     cipher: createSaveCipher(cipherSettings),
     getMasterDbPath: databaseFiles.getMasterDbPath,

@@ -1,6 +1,6 @@
 /** Asks the simulator for its data on an airport. Each request gets exactly one answer, even if the backend is gone. */
 import { randomUUID } from 'node:crypto';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { AirportFacilityResult } from '../../rules/records/simulatorMessages.ts';
 import type { Clock } from '../clock.ts';
 

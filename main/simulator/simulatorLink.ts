@@ -8,7 +8,7 @@ import { pickAllowedEventFields } from '../diagnostics/diagnosticEventWithAllowe
 import type { Diagnostics } from '../diagnostics/diagnostics.ts';
 import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
 import type { PushToWindow } from '../handlers.ts';
-import type { SaveStore } from '../save/saveStore.ts';
+import type { SaveDatabaseAccess } from '../save/saveDatabaseAccess.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
 import { readPortFile } from './backendPort.ts';
 import { createBackendReceiver } from './backendReceiver.ts';
@@ -22,7 +22,7 @@ import {
 
 interface SimulatorLinkServices {
   readonly desktop: Pick<Desktop, 'packaged' | 'folders'>;
-  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+  readonly save: Pick<SaveDatabaseAccess, 'getGameStateDb'>;
   readonly diagnostics: Diagnostics;
   readonly pushToWindow: PushToWindow;
   readonly clock: Clock;

@@ -8,9 +8,9 @@ import { readRefusal } from '../../rules/serverRefusalReason.ts';
 import { workerOutcome } from '../diagnostics/fleetAuditLog.ts';
 import { readAircraftLocalIds } from '../mirror/localIdsOfAircraftAndStaff.ts';
 import { fieldsOf } from '../readUntypedValues.ts';
-import { guardCrewHubReturnConflict } from '../save/refuseChangesToMovingAircraft.ts';
+import { guardCrewHubReturnConflict } from '../save/refuseChangesUntilAircraftArrives.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 

@@ -3,9 +3,9 @@ import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
-import { readSaveReadiness } from '../save/saveReadiness.ts';
+import { readSaveReadiness } from '../save/isCompanyInSave.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 interface StaffTrainingServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'save'> {

@@ -2,7 +2,7 @@
  * Gives each account that signs in its own save: the save that it left on this computer, or else its backup, or else a save made
  * from the server's state.
  */
-import type { AccountReconcileResult } from '../../bridge/auth.ts';
+import type { AccountReconcileResult } from '../../bridge/accountAndItsSave.ts';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { CloudSaveStatus, CloudSaveTransferResult } from '../../bridge/saves.ts';
 import type { AircraftToHubMover } from '../autonomous/aircraftToHubMover.ts';
@@ -11,9 +11,9 @@ import type { AuthorityState } from '../mirror/authorityStateMachine.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import type { SyncedAccountTracker } from '../save/accountSaveOwnership.ts';
 import type { InstallServices } from '../save/installSave.ts';
+import { readSaveReadiness, type SaveReadiness } from '../save/isCompanyInSave.ts';
 import { restoreSaveOfReturningPlayer } from '../save/restoreSaveOfReturningPlayer.ts';
-import { readSaveReadiness, type SaveReadiness } from '../save/saveReadiness.ts';
-import type { SaveStore } from '../save/saveStore.ts';
+import type { SaveDatabaseAccess } from '../save/saveDatabaseAccess.ts';
 import { needsCloudSaveRestore } from '../serverLink/cloud/restoreRule.ts';
 import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/saveBackupHttpClient.ts';
 import { createContextSingleFlight } from '../serverLink/concurrentCallDeduplicator.ts';
@@ -194,5 +194,5 @@ export const createAccountSaveSwitcher = (services: AccountSaveSwitcherServices)
   return { handlers };
 };
 
-const readSyncedRevision = (save: Pick<SaveStore, 'getGameStateDb'>): unknown =>
+const readSyncedRevision = (save: Pick<SaveDatabaseAccess, 'getGameStateDb'>): unknown =>
   save.getGameStateDb().prepare('SELECT cloud_synced_revision FROM user_status WHERE id = 1').pluck().get();

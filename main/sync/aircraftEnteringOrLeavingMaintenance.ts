@@ -1,13 +1,13 @@
 /** Plans which aircraft enter the workshop and which leave it, as the server's maintenance sessions say. */
 import type { MaintenanceReconcileAnswer, MaintenanceReconcilePlan } from '../../bridge/v1/fleet.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { AircraftMaintenanceCalls } from '../../rules/records/server/aircraftMaintenanceCalls.ts';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
-import type { MaintenanceCalls } from '../../rules/records/server/maintenanceCalls.ts';
 import type { AircraftMaintenanceJobList } from '../mirror/aircraftMaintenanceJobList.ts';
 import type { PendingQueue } from '../serverLink/pendingQueue.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
-type Completion = MaintenanceCalls['POST /v1/maintenance/complete']['reply'];
+type Completion = AircraftMaintenanceCalls['POST /v1/maintenance/complete']['reply'];
 type WorkshopAircraft = Pick<OwnedAircraftRow, 'id' | 'server_instance_id' | 'status'>;
 
 export const planMaintenanceReconcile = (

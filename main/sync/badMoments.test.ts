@@ -8,7 +8,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import Sqlite from 'better-sqlite3';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
 import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/simulated/simulatedDesktop.ts';
-import { createRandomNumbers } from '../../gameServer/clock.ts';
+import { createRandomNumberGenerator } from '../../gameServer/clockAndRandomNumbers.ts';
 import type { EndpointContext } from '../../gameServer/endpointDefinition.ts';
 import { createAircraft } from '../../gameServer/fleet/createAircraft.ts';
 import { isAircraftInUse, putAircraftAtAirport } from '../../gameServer/fleet/fleet.ts';
@@ -36,7 +36,7 @@ afterAll(() => rmSync(folder, { recursive: true }));
 const sandbox = await startTestGameServer({ folder });
 const { switches } = sandbox;
 
-const chance = createRandomNumbers(seed);
+const chance = createRandomNumberGenerator(seed);
 const { next } = chance;
 /** Each round has its own seed. Otherwise it would depend on how many random numbers the earlier rounds needed, which varies. */
 const seeds = Array.from({ length: rounds }, () => next() * 2 ** 32);

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { createRandomNumbers } from '../../gameServer/clock.ts';
+import { createRandomNumberGenerator } from '../../gameServer/clockAndRandomNumbers.ts';
 import { employ } from '../../gameServer/testCompany.ts';
 import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
@@ -18,7 +18,7 @@ const pilots = Array.from({ length: 40 }, (_, number) => `PLT${String(number + 1
 const accounts = ['pilot-one', 'pilot-two', 'pilot-three'];
 
 test('when players take turns at one computer and also play on others, the save always agrees with the server', async () => {
-  const { next } = createRandomNumbers(seed);
+  const { next } = createRandomNumberGenerator(seed);
   const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
   switches.pace({ seed, ai_total_sec: 1800 });
   const elsewhere = await Promise.all(

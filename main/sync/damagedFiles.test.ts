@@ -9,7 +9,7 @@ import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
 import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/simulated/simulatedDesktop.ts';
-import { createRandomNumbers } from '../../gameServer/clock.ts';
+import { createRandomNumberGenerator } from '../../gameServer/clockAndRandomNumbers.ts';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
@@ -25,7 +25,7 @@ const rounds = Number(process.env.ROUNDS ?? 6);
  * some of these for the newest ones.
  */
 const hasOlderFiles = process.env.OLDER === 'yes';
-const chance = createRandomNumbers(Number(process.env.SEED));
+const chance = createRandomNumberGenerator(Number(process.env.SEED));
 const { next } = chance;
 const seeds = Array.from({ length: rounds }, () => next() * 2 ** 32);
 const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;

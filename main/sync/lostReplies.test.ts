@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
-import { createRandomNumbers } from '../../gameServer/clock.ts';
+import { createRandomNumberGenerator } from '../../gameServer/clockAndRandomNumbers.ts';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createTestPlayer, type TestPlayer } from '../../gameServer/testPlayer.ts';
 import { createRandomlyActingPlayer } from '../../gameServer/testRandomlyActingPlayer.ts';
@@ -19,7 +19,7 @@ const { switches } = sandbox;
 const nameOfCall = new Map(Object.entries(V1_MUTATIONS).map(([name, path]) => [`POST ${path}`, name as MutationName]));
 
 test("whatever the player does, and however late the server's answers come, the save agrees with the server in the end", async () => {
-  const { next } = createRandomNumbers(seed);
+  const { next } = createRandomNumberGenerator(seed);
   switches.pace({ seed, ai_total_sec: 1800 });
   const direct = createTestPlayer(sandbox, randomUUID());
   const { googleSub: google_sub, token } = direct;

@@ -1,15 +1,15 @@
 /** Restores lost rows of a damaged save, with the help of the account's backup on the game server. */
 
 import { deleteNoteOfLostRows, readTablesWithLostRows, restoreLostRows } from '../save/restoreRowsLostByDamage.ts';
+import type { SaveDatabaseAccess } from '../save/saveDatabaseAccess.ts';
 import { SAVE_NAMES, type SaveName } from '../save/saveFiles.ts';
-import type { SaveStore } from '../save/saveStore.ts';
 import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/saveBackupHttpClient.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface LostRowRecoveryServices
   extends Pick<CloudClient, 'getCloudSaveStatus' | 'downloadSaveFromCloud'>,
     Pick<SharedServices, 'requestContext'> {
-  readonly save: Pick<SaveStore, 'cipher' | 'getSaveDbPath' | 'getGameStateDb' | 'getFlightLogDb'>;
+  readonly save: Pick<SaveDatabaseAccess, 'cipher' | 'getSaveDbPath' | 'getGameStateDb' | 'getFlightLogDb'>;
   readonly getCloudAuth: () => CloudAuth | null;
 }
 

@@ -5,13 +5,13 @@ import type { CompanyStateOnServer } from '../../rules/records/server/accountCal
 import type { ServerMs } from '../../rules/times.ts';
 import { readRewardEventDisplay } from '../company/eventsWithExtraRewards.ts';
 import type { AircraftMaintenanceJobList } from '../mirror/aircraftMaintenanceJobList.ts';
-import { applyAircraftMapping, reconcileAircraft } from '../mirror/aircraftMatching.ts';
 import { applyAircraftMirror } from '../mirror/aircraftMirror.ts';
 import type { AuthorityState } from '../mirror/authorityStateMachine.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { applyEmployeeMirror } from '../mirror/employeeMirror.ts';
 import { applyInventoryMirror, applyVisitedMirror } from '../mirror/itemsAndVisitedAirports.ts';
 import { applyLeaseReturnMirror } from '../mirror/leaseReturn.ts';
+import { applyAircraftMapping, reconcileAircraft } from '../mirror/matchAircraftWithServer.ts';
 import { applyMirrorRow } from '../mirror/mirrorRows.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import { reconcileStoredMissionCrew } from '../mirror/playerMissionCrew.ts';
@@ -22,7 +22,7 @@ import { fieldsOf } from '../readUntypedValues.ts';
 import { projectRecoveredFlights } from '../save/ledger/addFlightsRecoveredFromServer.ts';
 import { projectRewardMails, rewardMailSender } from '../save/mailbox/storedServerMails.ts';
 import type { LeaseReturnNotice } from '../save/mailbox/writeLeaseReturnMail.ts';
-import type { SaveStore } from '../save/saveStore.ts';
+import type { SaveDatabaseAccess } from '../save/saveDatabaseAccess.ts';
 import { projectAiFlightHistory } from '../save/storedAutonomousFlights.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
@@ -35,7 +35,7 @@ export interface ServerStateWriterServices
     Pick<AuthorityState, 'pushAuthority'>,
     Pick<AircraftMaintenanceJobList, 'setMaintenanceSessions'>,
     Pick<SharedServices, 'reference' | 'mailbox' | 'diagnostics' | 'pushToWindow' | 'clock'> {
-  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
+  readonly save: Pick<SaveDatabaseAccess, 'getGameStateDb' | 'getFlightLogDb'>;
 }
 
 export interface ServerStateWriter {

@@ -1,4 +1,4 @@
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { AirportType, AirportWithRunways } from '../../rules/records/airports.ts';
 import type { SimulatorAirport, SimulatorRunway, SimulatorRunwayEnd } from '../../rules/records/simulatorMessages.ts';
 import { formatNumber } from '../texts/amounts.ts';

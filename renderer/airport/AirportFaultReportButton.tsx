@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { createPortal } from 'react-dom';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import { settle } from '../state/settle.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';

@@ -2,16 +2,16 @@
 import { AI_TYPICAL_PAX } from '../../rules/autonomous/crewMissionPayReceipt.ts';
 import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { calcReward } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { calcReward } from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import { getDispatcherSkillVal, pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
-import { isMissionRouteAllowed } from '../../rules/missions/forbiddenMissionRoutes.ts';
+import { isMissionRouteAllowed } from '../../rules/missions/forbiddenRoutesAndVisitedAirports.ts';
 import { generatePerAircraftMissionCandidates } from '../../rules/missions/generation.ts';
 import {
   getAircraftCategory,
   missionCandidateQueryZoom,
   operableAirportTypes,
 } from '../../rules/missions/missionAirportsByAircraftClass.ts';
-import { getMissionCandidateBounds, missionMaxDistanceNm } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
+import { getMissionCandidateBounds, missionMaxDistanceNm } from '../../rules/missions/missionDistanceAndSearchArea.ts';
 import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/passengerAndCargoCapacity.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { Airport, AirportWithRunways } from '../../rules/records/airports.ts';

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { CrewMissionSearchAnswer, CrewMissionSearchCommand } from '../../bridge/v1/autonomous.ts';
 import type { AiMissionCandidate, AiSearchPlan } from '../../rules/records/autonomousMissions.ts';
 import { orderAiSearchAirports, resolveAiSearch } from './crewMissionSearch.ts';
-import type { RunwayCheckResult } from './runwayChecks.ts';
+import type { RunwayCheckResult } from './usableRunwaysInSimulator.ts';
 
 const from = (departure: string, arrival = 'RKPC'): AiMissionCandidate => ({
   departure,

@@ -6,7 +6,7 @@ import type { CrewMissionSearchAnswer, CrewMissionSearchCommand } from '../../br
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { AiMissionCandidate, AiSearchPlan } from '../../rules/records/autonomousMissions.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
-import type { RunwayCheckResult } from './runwayChecks.ts';
+import type { RunwayCheckResult } from './usableRunwaysInSimulator.ts';
 
 interface SearchSurroundings {
   readonly command: (command: CrewMissionSearchCommand) => Promise<CrewMissionSearchAnswer>;

@@ -1,12 +1,12 @@
 /** Finds a mission for a hired crew, asks the server to start it, and reports the start in the event log. */
 import type { AirportInBounds } from '../../bridge/referenceCatalogues.ts';
-import { isWaitingToSearchAgain, parseAiSearch } from '../../rules/autonomous/crewSearchForMissions.ts';
+import { isWaitingToSearchAgain, parseAiSearch } from '../../rules/autonomous/missionSearchAndFerryToStart.ts';
 import { calculateRelocationCost } from '../../rules/fleet/ferry.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import { shouldRunAiEmployeeRuntime } from '../../rules/flight/restrictionsDuringMission.ts';
-import { isMissionRouteAllowed } from '../../rules/missions/forbiddenMissionRoutes.ts';
+import { isMissionRouteAllowed } from '../../rules/missions/forbiddenRoutesAndVisitedAirports.ts';
 import { canOperateAtAirport } from '../../rules/missions/missionAirportsByAircraftClass.ts';
-import { getMissionCandidateBounds } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
+import { getMissionCandidateBounds } from '../../rules/missions/missionDistanceAndSearchArea.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
@@ -32,7 +32,7 @@ import { getUtcNow } from '../time/utcTime.ts';
 import { canCrewFly, generateAiMissionFor, getAiAirportCoords } from './crewMission.ts';
 import { type FoundMission, orderAiSearchAirports, resolveAiSearch } from './crewMissionSearch.ts';
 import { reconcileAiWithServer } from './reconcileCrewMissionsWithServer.ts';
-import { isMsfsFacilityConnected, verifyMsfsRunway } from './runwayChecks.ts';
+import { isMsfsFacilityConnected, verifyMsfsRunway } from './usableRunwaysInSimulator.ts';
 
 /**
  * A search for a mission looks at the airports within the first of these distances, then at those within the next. Most searches

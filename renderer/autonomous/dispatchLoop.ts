@@ -1,5 +1,5 @@
 /** While the player flies, looks for hired crews that have nothing to do, and sends them out one by one. */
-import { AI_CHECK_INTERVAL_MS, isDispatchCountdownOver } from '../../rules/fleet/aircraftDispatchState.ts';
+import { AI_CHECK_INTERVAL_MS, isDispatchCountdownOver } from '../../rules/fleet/aircraftStateAndDispatchChecks.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';

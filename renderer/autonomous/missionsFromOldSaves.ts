@@ -7,7 +7,7 @@ import { AI_TYPICAL_PAX, isPaidPerPassenger } from '../../rules/autonomous/crewM
 import { litresPerHour } from '../../rules/fleet/ferry.ts';
 import { rollItemDrop } from '../../rules/flight/itemsFoundOnMission.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
-import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
+import { sumCrewSkill } from '../../rules/missions/combinedSkillsOfHiredPilots.ts';
 import { calcIncomeFromCrewFlight } from '../../rules/missions/flightPay.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import { COPILOT_XP_SHARE, pilotFlightXp } from '../../rules/staff/staffExperience.ts';

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { FlightCategory } from '../../rules/records/mission.ts';
-import { type DialogueLines, findOpeningLines, pickRandom } from '../characters/dialogue.ts';
+import { type DialogueLines, findOpeningLines, pickRandom } from '../characters/chooseDialogueLine.ts';
 import { describeFlightForDialogue } from '../characters/flightForDialogue.ts';
 import { PILOT_DIALOGUES } from '../characters/lines/pilot.ts';
 import { usePlayerStore } from '../state/playerStore.ts';

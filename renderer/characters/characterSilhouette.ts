@@ -31,9 +31,9 @@ export const alphaMask = (pixels: ArrayLike<number>, width: number, height: numb
   return { width, height, rows };
 };
 
-export type CharacterMedia = HTMLImageElement | HTMLVideoElement;
+export type CharacterPictureOrVideo = HTMLImageElement | HTMLVideoElement;
 
-const isLoading = (media: CharacterMedia): boolean =>
+const isLoading = (media: CharacterPictureOrVideo): boolean =>
   media instanceof HTMLVideoElement ? media.readyState < HTMLMediaElement.HAVE_CURRENT_DATA : !media.complete;
 
 /**
@@ -41,7 +41,7 @@ const isLoading = (media: CharacterMedia): boolean =>
  * again later.
  */
 export const captureCharacterMask = (
-  media: CharacterMedia,
+  media: CharacterPictureOrVideo,
 ): { readonly mask: CharacterMask | null; readonly loading: boolean } => {
   if (isLoading(media)) return { mask: null, loading: true };
   const canvas = document.createElement('canvas');

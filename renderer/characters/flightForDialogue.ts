@@ -1,6 +1,6 @@
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import type { DialogueContext } from './dialogue.ts';
+import type { DialogueContext } from './chooseDialogueLine.ts';
 
 /**
  * Returns the facts about a logged flight that characters can speak about. The range is that of the fleet's first aircraft of the

@@ -1,6 +1,7 @@
 /** Measures a screen and puts its speech bubble beside the character, as long as the bubble is shown. */
-import { characterBubbleLayout, containedPortrait } from './bubbleLayout.ts';
-import { type CharacterMask, type CharacterMedia, captureCharacterMask } from './characterSilhouette.ts';
+
+import { type CharacterMask, type CharacterPictureOrVideo, captureCharacterMask } from './characterSilhouette.ts';
+import { characterBubbleLayout, containedPortrait } from './portraitAndBubbleAreas.ts';
 import { CHARACTER_BUBBLE_SCREENS, type CharacterBubbleScreenKey } from './screensWithSpeechBubbles.ts';
 import type { Rectangle } from './speechBubbleGeometry.ts';
 
@@ -31,7 +32,7 @@ const measureFrom = (root: HTMLElement) => {
 const masks = new Map<string, CharacterMask | null>();
 
 /** Returns the mask of the picture or video. Each file is read only once, as soon as it is loaded. */
-const findHead = (media: CharacterMedia): CharacterMask | null => {
+const findHead = (media: CharacterPictureOrVideo): CharacterMask | null => {
   const source = media.currentSrc || media.src;
   const known = masks.get(source);
   if (known !== undefined) return known;
@@ -41,7 +42,7 @@ const findHead = (media: CharacterMedia): CharacterMask | null => {
 };
 
 /** Returns the area that the picture or video fills, without the empty space around it in its box. */
-const findPortrait = (frame: HTMLElement, media: CharacterMedia, place: Rectangle, centerPng: boolean): Rectangle => {
+const findPortrait = (frame: HTMLElement, media: CharacterPictureOrVideo, place: Rectangle, centerPng: boolean): Rectangle => {
   const box = {
     left: place.left + media.offsetLeft,
     top: place.top + media.offsetTop,
@@ -65,7 +66,7 @@ export const keepBubblePlaced = (root: HTMLElement, screen: CharacterBubbleScree
   const obstacles = [...document.querySelectorAll('.hud'), ...(full ? root.querySelectorAll('[data-panel]') : [])];
 
   const place = () => {
-    const media = frame.querySelector<CharacterMedia>('img, video');
+    const media = frame.querySelector<CharacterPictureOrVideo>('img, video');
     if (!media || !root.offsetWidth || !root.offsetHeight) return;
     const measure = measureFrom(root);
     bubble.dataset.characterBubble = 'true';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { cancelCheckRide } from '../flight/cancelCheckRide.ts';
 import { useAirport } from '../state/referenceData.ts';

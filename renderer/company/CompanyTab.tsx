@@ -10,7 +10,7 @@ import { useWeatherScene } from '../weather/weatherScene.ts';
 import { ErrorBoundary } from '../widgets/ErrorBoundary.tsx';
 import { AssetDialog } from './assets/AssetDialog.tsx';
 import { AssignmentDialog } from './assignments/AssignmentDialog.tsx';
-import { loadHrSeatOrder, useHubStaff } from './assignments/hubStaff.ts';
+import { loadHrEmployeeSeating, useHubStaff } from './assignments/hubSeatAssignment.ts';
 import { CompanyHeader } from './CompanyHeader.tsx';
 import { CompanyNav } from './CompanyNav.tsx';
 import {
@@ -98,7 +98,7 @@ const CompanyTab = () => {
   }, [hub, here]);
   useEffect(() => {
     void loadAircraftCatalogue();
-    loadHrSeatOrder();
+    loadHrEmployeeSeating();
     return () => {
       leaveCompanyScreen();
       resetHubTransfer();

@@ -1,4 +1,4 @@
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { countryName } from '../looks/countryFlagsAndNames.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAirport } from '../state/referenceData.ts';

@@ -10,7 +10,7 @@ import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { runWithSingleSaveRead } from '../state/readAndWriteSave.ts';
-import { isNewGame } from '../state/screenAfterPageReload.ts';
+import { startsInNewGame } from '../state/screenAfterPageReload.ts';
 import { useAuthorityStore, useServerAvailabilityStore } from '../state/serverAndSimulatorStatus.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { registerCompanyUpdater } from '../state/updateCompanyFromServer.ts';
@@ -35,7 +35,7 @@ const takeOverCompany = async ({ phase }: AuthorityStatus, isCurrent: () => bool
   // A failed synchronisation brings no news about aircraft in maintenance, so this step is left out.
   if (isReady) await runOrLogError('[company data] maintenance', applyMaintenanceLoginReconcile);
   if (!isCurrent()) return;
-  if (isNewGame && isReady) await runOrLogError('[company data] upload', triggerCloudSaveUpload);
+  if (startsInNewGame && isReady) await runOrLogError('[company data] upload', triggerCloudSaveUpload);
   useGameEntryStatus.setState({ isCompanyLoaded: true });
 };
 

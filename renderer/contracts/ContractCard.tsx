@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { calculateAircraftTravelCost } from '../../rules/fleet/ferry.ts';
 import {
   AIRPORT_TYPE_COLOR,

@@ -6,7 +6,7 @@ import {
   type ContractRequirements,
   type competitiveCandidateEligibilityReason,
   competitiveEligibilityReason,
-} from '../../rules/missions/aircraftEligibilityForContract.ts';
+} from '../../rules/missions/aircraftUnsuitableForContract.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import type { TextKey } from '../texts/texts.ts';

@@ -10,7 +10,7 @@ import { callAtServerTime } from '../time/callAtServerTime.ts';
 import { callEachMinute } from '../time/callEachMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { useCompetitiveContractStore } from './competitiveContractStore.ts';
-import type { Contracts } from './contractList.ts';
+import type { Contracts } from './contractsOnBoard.ts';
 
 interface BoardRefresh {
   readonly isLoading: boolean;

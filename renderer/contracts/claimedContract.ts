@@ -14,7 +14,7 @@ import { showActiveMission } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAuthorityStore } from '../state/serverAndSimulatorStatus.ts';
 import { settle } from '../state/settle.ts';
-import { changeTab } from '../state/tabs.ts';
+import { changeTab } from '../state/tabsAndSubScreens.ts';
 import { checkForUnansweredContractClaim, useUnansweredContractClaim } from '../state/unansweredContractClaim.ts';
 import { callAtServerTime } from '../time/callAtServerTime.ts';
 

@@ -12,7 +12,7 @@ import {
   isContractBatchVisible,
   mergeLiveChanges,
   sortContractBatches,
-} from './contractList.ts';
+} from './contractsOnBoard.ts';
 
 type ServerBatch = Readonly<{ visible_from: string; contracts: Contracts }>;
 

@@ -18,7 +18,7 @@ import {
   type Contracts,
   sortContractBatches,
   type UpcomingContractBatch,
-} from './contractList.ts';
+} from './contractsOnBoard.ts';
 
 export interface ContractBoard {
   readonly contracts: Contracts;

@@ -5,7 +5,11 @@ import { anyObject, either, fits, number, parseStoredJson, shapeWithFields, text
 import { getLang } from '../texts/language.ts';
 import { contractBriefs } from '../texts/tables/contractBriefs.ts';
 import { contracts } from '../texts/tables/contracts.ts';
-import { COMPETITIVE_CARGO_NAMES, COMPETITIVE_CARGO_PURPOSES, LEGACY_PASSENGER_SUBJECT_NAMES } from './cargoAndPassengerNames.ts';
+import {
+  COMPETITIVE_CARGO_NAMES,
+  COMPETITIVE_CARGO_PURPOSES,
+  LEGACY_PASSENGER_SUBJECT_NAMES,
+} from './cargoAndPassengerGroupNames.ts';
 import {
   airportVariables,
   issuerName,
@@ -47,7 +51,10 @@ const parseTemplateVariables = (raw: string | null | undefined): StoryPlaceholde
 
 type Value = string | number | undefined;
 
-/** Replaces Korean names by those in `language`. The server's translation is preferred to that of `cargoAndPassengerNames.ts`. */
+/**
+ * Replaces Korean names by those in `language`. The server's translation is preferred to that of
+ * `cargoAndPassengerGroupNames.ts`.
+ */
 const localizedVariables = (variables: StoryPlaceholderValues, language: Language): StoryPlaceholderValues => {
   if (language === 'ko') return variables;
   const own = (name: string): Value => variables[`${name}_${language}`];

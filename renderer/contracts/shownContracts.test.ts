@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { contractRequirementsOf } from '../../rules/missions/aircraftEligibilityForContract.ts';
+import { contractRequirementsOf } from '../../rules/missions/aircraftUnsuitableForContract.ts';
 import { exampleContract } from '../../rules/missions/testContract.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';

@@ -1,12 +1,12 @@
 /** Chooses and sorts the contracts that the board shows. */
 
-import { competitiveEligibilityReason, contractRequirementsOf } from '../../rules/missions/aircraftEligibilityForContract.ts';
+import { competitiveEligibilityReason, contractRequirementsOf } from '../../rules/missions/aircraftUnsuitableForContract.ts';
 import { compareContracts, matchesRequiredClassFilters, type SortMode } from '../../rules/missions/competitiveContractBoard.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
 import type { ContractAircraftClass } from '../../rules/records/mission.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
-import type { Contracts } from './contractList.ts';
+import type { Contracts } from './contractsOnBoard.ts';
 
 export interface ContractFilter {
   readonly sort: SortMode;

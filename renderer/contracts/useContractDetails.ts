@@ -5,7 +5,7 @@ import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import {
   competitiveCandidateEligibilityReason,
   contractRequirementsOf,
-} from '../../rules/missions/aircraftEligibilityForContract.ts';
+} from '../../rules/missions/aircraftUnsuitableForContract.ts';
 import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { usePlayerStore } from '../state/playerStore.ts';

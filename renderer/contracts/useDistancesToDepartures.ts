@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import type { Contracts } from './contractList.ts';
+import type { Contracts } from './contractsOnBoard.ts';
 
 type Distances = ReadonlyMap<string, number>;
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
-import { leasePreflightLabel } from '../../rules/fleet/leasedAircraftReservationForMission.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
+import { leasePreflightLabel } from '../../rules/fleet/leasedAircraftReservationBeforeDeparture.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isArrivalCompletionGroundContact } from '../../rules/flight/groundContact.ts';
 import { radiusForAirportType } from '../../rules/flight/rulesByMissionPhase.ts';

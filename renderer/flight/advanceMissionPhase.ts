@@ -10,7 +10,7 @@ import {
 } from '../../rules/flight/groundContact.ts';
 import {
   evaluateFlightValidationSample,
-  getReturnLegStartDistanceNm,
+  getStopoverRadiusNm,
   positionOfSample,
   requiredFlightDistanceNm,
   startFlightValidationCheckpoint,
@@ -30,7 +30,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { mayEndCurrentFlight } from './currentFlightStage.ts';
 import type { FailureDetails, TrackingFailure } from './failFlight.ts';
-import { addRadiusToAirport, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
+import { addBoundaryRadiusToAirport, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 /**
@@ -124,8 +124,8 @@ const arrive = ({ mission, sample, departure, arrival, blockCompletion, calls }:
   if (!contact.atArrivalClose || !onGround) return;
   const isFirstLeg = isOnFirstLeg(mission);
   const requiredNm = requiredFlightDistanceNm({
-    departure: addRadiusToAirport(departure),
-    arrival: addRadiusToAirport(arrival),
+    departure: addBoundaryRadiusToAirport(departure),
+    arrival: addBoundaryRadiusToAirport(arrival),
     currentPosition: positionOfSample(sample),
     takeoffPosition: flightValidation.takeoffPosition,
   });
@@ -167,7 +167,7 @@ const leaveStop = ({ flight, sample, departure, arrival, calls }: Step): void =>
   flight.sinceStop = step.teleport ? { ...startFlightValidationCheckpoint(next), totalFlownNm: known.totalFlownNm } : step.state;
   const legNm = haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon);
   const fromStopNm = distanceTo(sample, arrival);
-  if (sample.onGround || flight.hasLeftStop || fromStopNm <= getReturnLegStartDistanceNm(legNm)) return;
+  if (sample.onGround || flight.hasLeftStop || fromStopNm <= getStopoverRadiusNm(legNm)) return;
   flight.hasLeftStop = true;
   const totalFlownNm = Math.min(fromStopNm, flight.sinceStop.totalFlownNm);
   calls.onStartLeg2({ ...startFlightValidationCheckpoint(next), totalFlownNm });

@@ -6,7 +6,7 @@ import {
   missionCargoKg,
   missionPassengerCount,
   resolveMissionAircraftCategory,
-} from '../../rules/missions/baseRewardByRuleVersion.ts';
+} from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import { resolveMissionRequiredLoad } from '../../rules/missions/missionFromClaimedContract.ts';
 import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/passengerAndCargoCapacity.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';

@@ -75,4 +75,4 @@ export const createAirportAndAircraftLookups = (): readonly StoreChangeReaction[
  * The stores that `createAirportAndAircraftLookups` reads. `startFlightSession` watches them, so that the lookups run again after
  * each change.
  */
-export const airportAndAircraftStores = [useAirports, useAircraftCatalogue, useRecognisedSimulatorAircraft];
+export const storesReadByLookups = [useAirports, useAircraftCatalogue, useRecognisedSimulatorAircraft];

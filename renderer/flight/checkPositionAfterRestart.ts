@@ -6,7 +6,7 @@ import {
   checkpointFlightValidation,
   evaluateFlightValidationSample,
   FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS,
-  getReturnLegStartDistanceNm,
+  getStopoverRadiusNm,
   positionOfSample,
   type SampleValidationResult,
   startFlightValidationCheckpoint,
@@ -44,7 +44,7 @@ const takeUpReturn = (flight: TrackedFlight, sample: ReceivedFlightData, start: 
   const { thresholdNm } = evaluateFlightValidationSample({ ...next, state, discontinuity: true, liveRecovery: true });
   const flownNm = haversineNm(stop.lat, stop.lon, next.position.lat, next.position.lon);
   const legNm = haversineNm(start.lat, start.lon, stop.lat, stop.lon);
-  const mayFly = thresholdNm > 0 && flownNm <= getReturnLegStartDistanceNm(legNm) + thresholdNm;
+  const mayFly = thresholdNm > 0 && flownNm <= getStopoverRadiusNm(legNm) + thresholdNm;
   // Only a distance that the aircraft can have flown counts for the pay. A beginner whose crash was forgiven is allowed to go on
   // from anywhere, but isn't paid for the jump.
   if (mayFly) flight.sinceStop = { ...startFlightValidationCheckpoint(next), totalFlownNm: flownNm };

@@ -2,7 +2,10 @@
  * Prepares the departure while the aircraft stands at the departure airport: the server reserves a leased aircraft for the
  * mission, and from then on the crew can't change.
  */
-import { explainReservationRefusal, mustReserveLeasedAircraft } from '../../rules/fleet/leasedAircraftReservationForMission.ts';
+import {
+  explainReservationRefusal,
+  mustReserveLeasedAircraft,
+} from '../../rules/fleet/leasedAircraftReservationBeforeDeparture.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { positionOfSample } from '../../rules/flight/resumableFlightValidation.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';

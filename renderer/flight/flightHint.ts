@@ -2,7 +2,7 @@
  * Finds the hint that tells the player what to do next. There is always a hint if the flight, as it stands, wouldn't be paid.
  * There is no hint while all is well, or if a button already tells the player what to do.
  */
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { FlightStage } from '../../rules/flight/flightStage.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { findContractStartObstacle, isCompetitivePreDeparture } from '../../rules/flight/restrictionsDuringMission.ts';
@@ -17,7 +17,7 @@ import type { PlayerState } from '../state/playerStoreTypes.ts';
 import type { TextKey } from '../texts/texts.ts';
 import { formatTimeOfDay } from '../time/useCurrentMinute.ts';
 import { currentFlightStage } from './currentFlightStage.ts';
-import { addRadiusToAirport, isAtAirport } from './trackedFlight.ts';
+import { addBoundaryRadiusToAirport, isAtAirport } from './trackedFlight.ts';
 import type { UnsavedFlightState } from './unsavedFlightState.ts';
 
 export type FlightHint = RefusalText<TextKey>;
@@ -85,8 +85,8 @@ const hasWrongAircraft: Look = ({ screen: { isAircraftMismatch, recognised } }) 
 const lacksMiles: Look = ({ flight, screen: { departure, arrival } }) => {
   if (!departure || !arrival) return null;
   const missingNm = getExtraNmForValidLanding(
-    addRadiusToAirport(departure),
-    addRadiusToAirport(arrival),
+    addBoundaryRadiusToAirport(departure),
+    addBoundaryRadiusToAirport(arrival),
     flight.flightValidation,
   );
   return missingNm > 0 ? { textKey: 'mas_next_miles', values: { nm: Math.ceil(missingNm) } } : null;

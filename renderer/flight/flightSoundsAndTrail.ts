@@ -1,7 +1,7 @@
 /** Plays a chime before the descent, makes the music fade out before the landing, and records the flown route for the map. */
 
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { MUSIC_FADE_OUT_START_NM, shouldPlayTodAlert } from '../../rules/flight/soundsBeforeLanding.ts';
+import { MUSIC_FADE_OUT_START_NM, shouldPlayTodAlert } from '../../rules/flight/soundsFromTopOfDescent.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { MissionPhase } from '../../rules/records/mission.ts';
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';

@@ -1,6 +1,6 @@
 /** Freezes the flight's progress while the game server shuts down, because the server then settles the flight itself. */
 import { create } from 'zustand';
-import type { MaintenanceState } from '../../bridge/serverMaintenanceShutdown.ts';
+import type { MaintenanceState } from '../../bridge/serverShutdownAndFlightPay.ts';
 import { followShutdown } from '../state/serverShutdown.ts';
 
 const freezing: ReadonlySet<MaintenanceState['phase']> = new Set(['settling', 'complete', 'failed', 'closing', 'blocked']);

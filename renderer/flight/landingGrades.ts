@@ -1,6 +1,6 @@
 /** Grades the player's landings. The grades are milder at a higher player level, and with a skilled crew. */
 import { deriveLandingGrade as gradeOf } from '../../rules/flight/landingGradeByAircraft.ts';
-import { maxCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
+import { maxCrewSkill } from '../../rules/missions/combinedSkillsOfHiredPilots.ts';
 import type { LandingGrade } from '../../rules/records/mission.ts';
 import { landingRelaxation } from '../../rules/staff/playerLevelBonuses.ts';
 import { useMissionStore } from '../state/missionStore.ts';

@@ -138,7 +138,9 @@ export const createTestFlight = async (
     setPhase('READY');
     ensureListeners();
     for (const message of simulator.greet()) hear(message);
-    const { followMissionFailures, showMissionFailure, useMissionFailure } = await import('../mission/failedMissionNotices.ts');
+    const { followMissionFailures, showMissionFailure, useMissionFailure } = await import(
+      '../mission/failureNoticesUntilConfirmed.ts'
+    );
     const { startOrDropClaimedContract } = await import('../contracts/claimedContract.ts');
     const ends = [
       startOrDropClaimedContract(),

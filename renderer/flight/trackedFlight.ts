@@ -70,7 +70,7 @@ export const continueAfterRestart = (flight: TrackedFlight): void => {
   useMissionStore.getState().finishStartupRestoreValidation();
 };
 
-export const addRadiusToAirport = (airport: Airport) => ({ ...airport, radiusNm: radiusForAirportType(airport.type) });
+export const addBoundaryRadiusToAirport = (airport: Airport) => ({ ...airport, radiusNm: radiusForAirportType(airport.type) });
 
 export const isAtAirport = (position: Position | null, airport: Pick<Airport, 'lat' | 'lon' | 'type'>): boolean =>
   position !== null && isWithinAirport(position.lat, position.lon, airport.lat, airport.lon, radiusForAirportType(airport.type));

@@ -1,6 +1,6 @@
 /** Tells the player what to do next for the flight. */
 import { useSyncExternalStore } from 'react';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { validatesFlightMovement } from '../../rules/flight/rulesByMissionPhase.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { combineCleanups } from '../combineCleanups.ts';

@@ -3,7 +3,7 @@
  * values are those of the cheapest type in the mission's category.
  */
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
-import { resolveMissionAircraftCategory } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { resolveMissionAircraftCategory } from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { useAircraftCatalogue } from '../state/referenceData.ts';

@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { DisplayedAircraftStatus } from '../../rules/fleet/aircraftActions.ts';
 import type { AircraftStatus } from '../../rules/records/aircraft.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';

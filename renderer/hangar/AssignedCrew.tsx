@@ -1,4 +1,4 @@
-import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/aircraftCategoryGroups.ts';
+import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categoryForMissionsAndPilotRatings.ts';
 import type { EmployeeSkill, HiredEmployee } from '../../rules/records/staff.ts';
 import { userAircraftSkillBonuses } from '../../rules/staff/playerLevelBonuses.ts';
 import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillEffectByLevelAndTier.ts';

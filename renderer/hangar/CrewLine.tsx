@@ -1,4 +1,4 @@
-import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/aircraftCategoryGroups.ts';
+import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categoryForMissionsAndPilotRatings.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { GRADE_COLOR, tierStars } from '../looks/gradeColors.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';

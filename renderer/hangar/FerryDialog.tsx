@@ -1,5 +1,5 @@
 import { type FormEvent, useEffect, useState } from 'react';
-import { msfsAirportCode, storedAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode, storedAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { calcFerryDurationMs, calculateRelocationCost, ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';

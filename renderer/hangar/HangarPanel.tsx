@@ -1,4 +1,4 @@
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { compareAircraft, SORT_MODES } from '../../rules/fleet/aircraftSorting.ts';
 import { hasMaintenanceWaitingAircraft, isAircraftOnAir } from '../../rules/staff/aircraftAndCrewAvailability.ts';
 import { useMissionPhase, useMissionStore } from '../state/missionStore.ts';

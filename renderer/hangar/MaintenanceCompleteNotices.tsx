@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { MECHANIC_SKILL_ENHANCEMENT } from '../../rules/staff/skillEffectsByGrade.ts';
 import { GRADE_COLOR } from '../looks/gradeColors.ts';
 import {

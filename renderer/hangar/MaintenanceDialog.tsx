@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
+import { quoteMaintenance } from '../../rules/fleet/maintenancePriceByAircraftCategory.ts';
 import { isCompetitivePreDeparture } from '../../rules/flight/restrictionsDuringMission.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';

@@ -1,4 +1,4 @@
-import { getHubMechanicSeats } from '../../rules/fleet/mechanicSkillEffects.ts';
+import { getHubMechanicSeats } from '../../rules/fleet/hubMechanicsAndSkillFactors.ts';
 import { IdleCharacterPortrait } from '../characters/IdleCharacterPortrait.tsx';
 import { NamePlate } from '../characters/NamePlate.tsx';
 import { SpeechBubble } from '../characters/SpeechBubble.tsx';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import { estimateAiHubMoveDurations, hubMoveDurationMs } from '../../rules/fleet/timeToMoveAircraftToHub.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';

@@ -1,8 +1,8 @@
 import { memo } from 'react';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { type AvailableAircraftActions, findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
 import { formatLeaseRemaining } from '../../rules/fleet/lease.ts';
-import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
+import { quoteMaintenance } from '../../rules/fleet/maintenancePriceByAircraftCategory.ts';
 import { twoDigits } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useServerOnline } from '../state/serverAndSimulatorStatus.ts';

@@ -1,8 +1,8 @@
 /** Collects what the stores contain about an aircraft, in the form that the functions in `rules/` expect. */
 import type { AircraftFacts } from '../../rules/fleet/aircraftActions.ts';
+import { getHubMechanicsNotOnStrike } from '../../rules/fleet/hubMechanicsAndSkillFactors.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
-import { getHubMechanicsNotOnStrike } from '../../rules/fleet/mechanicSkillEffects.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { CockpitSeat, HiredEmployee } from '../../rules/records/staff.ts';
 import { hasAssignedDispatchCrew, isAircraftOnAir } from '../../rules/staff/aircraftAndCrewAvailability.ts';

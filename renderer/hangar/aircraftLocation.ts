@@ -1,7 +1,7 @@
 /** Describes in one line where an aircraft is. */
 
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { findAirspace } from '../../rules/airports/overflownCountryOrOcean.ts';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
 import {
   type CurrentAircraftFlight,
   findCurrentAircraftFlight,

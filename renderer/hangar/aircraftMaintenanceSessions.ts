@@ -4,8 +4,8 @@
  */
 import { create } from 'zustand';
 import type { LateAnswerAboutMaintenance } from '../../bridge/v1/fleet.ts';
+import type { MaintenanceQuote } from '../../rules/records/server/aircraftMaintenanceCalls.ts';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
-import type { MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import {
   absentIfUnfit,

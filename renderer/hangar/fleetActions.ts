@@ -1,5 +1,5 @@
 /** Changes the state of an aircraft when the player decides it, or when the aircraft arrives. */
-import type { AircraftEvent } from '../../rules/fleet/aircraftDispatchState.ts';
+import type { AircraftEvent } from '../../rules/fleet/aircraftStateAndDispatchChecks.ts';
 import {
   applyAircraftEventWithoutServer,
   isAircraftUnknownToServer,

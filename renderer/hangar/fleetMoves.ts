@@ -1,7 +1,7 @@
 /** Sends aircraft to the hub or to another airport, and ends their crews' search for a mission. */
 import type { ServerAnswerForSettle } from '../../bridge/channelDeclarations.ts';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
-import { parseAiSearch } from '../../rules/autonomous/crewSearchForMissions.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
+import { parseAiSearch } from '../../rules/autonomous/missionSearchAndFerryToStart.ts';
 import { type AircraftFacts, findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
 import { canStartManualFerry } from '../../rules/fleet/ferry.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';

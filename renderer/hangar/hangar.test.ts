@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { AircraftChangeInSave } from '../../bridge/v1/syncWithServer.ts';
 import { CRAFT_DEFS } from '../../rules/fleet/aircraftCrafting.ts';
-import { computeNextStateColumnValues } from '../../rules/fleet/aircraftDispatchState.ts';
+import { computeAircraftColumnsAfterEvent } from '../../rules/fleet/aircraftStateAndDispatchChecks.ts';
 import { findCurrentAircraftFlight } from '../../rules/fleet/currentAircraftFlight.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
@@ -57,7 +57,7 @@ const openHangar = async (columns: Partial<OwnedAircraftRow> = {}, answers: Para
       getMovementProjection: projection,
       applyLocalAircraftIntent: (intent) => {
         const { event } = intent as AircraftChangeInSave;
-        aircraft = { ...aircraft, ...computeNextStateColumnValues(aircraft, event, { now: 0, aiCheckAnchorAt: null }) };
+        aircraft = { ...aircraft, ...computeAircraftColumnsAfterEvent(aircraft, event, { now: 0, aiCheckAnchorAt: null }) };
         return { ok: true, projection: projection() };
       },
       writeProgressSync: () => ({ ok: true }),
@@ -192,7 +192,7 @@ test('if the first attempt to finish building an aircraft fails, the second atte
       aircraftCraftGrade: async (_, grade) => ({ ok: grades.push(grade) > 1 }),
     },
   );
-  const { finishCraftingJob } = await import('./aircraftCraftingJobs.ts');
+  const { finishCraftingJob } = await import('./aircraftBuiltFromBlueprints.ts');
   const [plan] = CRAFT_DEFS;
   if (!plan) throw new Error('NO_PLAN');
   const readJob = () => JSON.parse(page.gameProgressStorage.getItem('wl_craft_C172') ?? 'null');
@@ -220,7 +220,7 @@ test('an aircraft that an old save lists as being built joins the fleet only onc
       add: () => (inserted.length > 1 ? Promise.resolve(true) : Promise.reject(new Error('NO_ANSWER'))),
     },
   );
-  const { finishCraftingJob } = await import('./aircraftCraftingJobs.ts');
+  const { finishCraftingJob } = await import('./aircraftBuiltFromBlueprints.ts');
   const [plan] = CRAFT_DEFS;
   if (!plan) throw new Error('NO_PLAN');
   await expect(finishCraftingJob(plan, { startMs: 0, totalMs: 1, mechanicName: 'Aira' })).rejects.toThrow('NO_ANSWER');
@@ -267,7 +267,7 @@ test.each([
     const page = await openHangar({}, answers);
     page.usePlayerStore.setState({ nextSettlementAt });
     page.gameProgressStorage.setItem('wl_craft_C172', JSON.stringify({ startMs: 0, totalMs: 1, mechanicName: 'Aira' }));
-    const { finishDueCraftingJobs } = await import('./aircraftCraftingJobs.ts');
+    const { finishDueCraftingJobs } = await import('./aircraftBuiltFromBlueprints.ts');
     finishDueCraftingJobs()();
     expect(page.takeCalls().some(([member]) => member === 'getAircraft')).toBe(isBuilt);
     await vi.waitFor(() => expect(page.gameProgressStorage.getItem('wl_craft_C172') === null).toBe(isBuilt));
@@ -308,7 +308,7 @@ test.each([
 ])(
   'with a mechanic’s skill of %f and the random number %f, a newly built aircraft has the grade %s',
   async (val_r, roll, grade) => {
-    const { pickCraftedAircraftGrade } = await import('./aircraftCraftingJobs.ts');
+    const { pickCraftedAircraftGrade } = await import('./aircraftBuiltFromBlueprints.ts');
     expect(
       pickCraftedAircraftGrade(
         [castPartialObject<HiredEmployee>({ skills: [castPartialObject({ skill_id: 'M05', val_r })] })],

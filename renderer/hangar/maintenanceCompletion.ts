@@ -1,6 +1,6 @@
 /** Finishes maintenance that is due: gets the result from the server, and tells the player by report, mail and event log. */
 import type { NewEmail } from '../../bridge/emails.ts';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { maintenanceEffectBreakdown } from '../../rules/fleet/maintenanceCostsAndSavings.ts';
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';

@@ -1,6 +1,7 @@
 /** Starts and cancels maintenance. The server decides what it costs. */
-import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
-import { selectInstantMaintenanceMechanic } from '../../rules/fleet/mechanicSkillEffects.ts';
+
+import { selectInstantMaintenanceMechanic } from '../../rules/fleet/hubMechanicsAndSkillFactors.ts';
+import { quoteMaintenance } from '../../rules/fleet/maintenancePriceByAircraftCategory.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';

@@ -3,7 +3,7 @@
  * half a minute late.
  */
 import { useEffect } from 'react';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { findHubMoveEta } from '../../rules/fleet/aircraftActions.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { isAircraftUnknownToServer } from '../state/aircraftUnknownToServer.ts';

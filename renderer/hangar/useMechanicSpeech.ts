@@ -1,7 +1,7 @@
 /** Chooses what the mechanic says: about the last landing, about aircraft that need maintenance, or something general. */
 import { useEffect, useRef } from 'react';
 import { calcMaintenanceRemaining, getMaintenanceIntervalHours } from '../../rules/fleet/maintenanceInterval.ts';
-import { type DialogueContext, findOccasionLines, pickRandom, resolveDialogue } from '../characters/dialogue.ts';
+import { type DialogueContext, findOccasionLines, pickRandom, resolveDialogue } from '../characters/chooseDialogueLine.ts';
 import { describeFlightForDialogue } from '../characters/flightForDialogue.ts';
 import { GENERAL_MECHANIC_DIALOGUES, MECHANIC_DIALOGUES } from '../characters/lines/mechanic.ts';
 import { useFadingSpeech } from '../characters/useFadingSpeech.ts';

@@ -1,8 +1,8 @@
 import { useMissionStore } from '../state/missionStore.ts';
-import { type FlightConnectionHealth, useFlightConnectionHealth } from '../state/serverAndSimulatorStatus.ts';
+import { type SimulatorConnectionHealth, useFlightConnectionHealth } from '../state/serverAndSimulatorStatus.ts';
 import { t } from '../texts/texts.ts';
 
-const losses: ReadonlySet<FlightConnectionHealth> = new Set(['BRIDGE_LOST', 'SIM_LOST', 'DATA_STALE']);
+const losses: ReadonlySet<SimulatorConnectionHealth> = new Set(['BRIDGE_LOST', 'SIM_LOST', 'DATA_STALE']);
 
 /** Keeps the warning above all dialogs. What opens last is on top, so the warning opens again after each new dialog. */
 const keepOnTop = (warning: HTMLElement | null) => {

@@ -1,4 +1,4 @@
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts';
 import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../looks/airportLook.ts';
 import { countryName, regionalFlagSrc } from '../looks/countryFlagsAndNames.ts';

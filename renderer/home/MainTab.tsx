@@ -7,7 +7,7 @@ import { EventLogPanel } from '../eventLog/EventLogPanel.tsx';
 import { InFlightView } from '../flight/InFlightView.tsx';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import type { AppTab } from '../state/tabs.ts';
+import type { AppTab } from '../state/tabsAndSubScreens.ts';
 import { t } from '../texts/texts.ts';
 import { TutorialOverlay } from '../tutorial/TutorialOverlay.tsx';
 import { getCachedMetar } from '../weather/metarCache.ts';

@@ -1,10 +1,10 @@
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { hasMaintenanceWaitingAircraft } from '../../rules/staff/aircraftAndCrewAvailability.ts';
 import { playSfx } from '../sound/soundEffects.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import type { AppTab } from '../state/tabs.ts';
+import type { AppTab } from '../state/tabsAndSubScreens.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 import './navigation.css';
 

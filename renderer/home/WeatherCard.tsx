@@ -1,9 +1,9 @@
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { fill, t } from '../texts/texts.ts';
 import { AirportWeatherMini } from '../weather/AirportWeatherMini.tsx';
 import type { CachedMetar } from '../weather/metarCache.ts';
 import { catBg, catColor, type ParsedMetar } from '../weather/metarsAndFlightCategories.ts';
-import { phenIcon } from '../weather/weatherAndWindIcons.ts';
+import { phenIcon } from '../weather/phenomenonAndWindIcons.ts';
 import type { AirportScene } from '../weather/weatherScene.ts';
 import { ceilingText, mainPhenomena, pressureText, temperatureText, visibilityText, windText } from './weatherReportTexts.ts';
 

@@ -1,7 +1,7 @@
 /** Turns a weather report into the texts of the home screen. */
 import { formatNumber } from '../texts/amounts.ts';
 import type { ParsedMetar } from '../weather/metarsAndFlightCategories.ts';
-import { windArrow } from '../weather/weatherAndWindIcons.ts';
+import { windArrow } from '../weather/phenomenonAndWindIcons.ts';
 
 const none = '—';
 const skyWords: readonly string[] = ['CAVOK', 'SKC', 'CLR', 'NSC', 'NCD'];

@@ -1,6 +1,6 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { forgetPlaceToShow, usePlaceToShow } from '../state/placeToShowOnMap.ts';
 import { t } from '../texts/texts.ts';

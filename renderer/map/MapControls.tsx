@@ -1,6 +1,6 @@
 import type { Map as LeafletMap } from 'leaflet';
 import type { CSSProperties } from 'react';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { positionOfSample } from '../../rules/flight/resumableFlightValidation.ts';
 import type { AirportType } from '../../rules/records/airports.ts';
 import { AP_TYPE_LABEL } from '../looks/airportLook.ts';

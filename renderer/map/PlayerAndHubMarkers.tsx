@@ -1,6 +1,6 @@
 import { type Map as LeafletMap, marker } from 'leaflet';
 import { useEffect } from 'react';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAirport } from '../state/referenceData.ts';

@@ -1,7 +1,7 @@
 /** Shows the airports in view as dots. They are painted on a canvas, so that thousands of them move smoothly. */
 import { canvas, circleMarker, type Map as LeafletMap, layerGroup } from 'leaflet';
 import type { AirportInBounds } from '../../bridge/referenceCatalogues.ts';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { AIRPORT_TYPE_COLOR, getAirportMarkerRadius } from './airportDots.ts';
 import { coordinatesInNearestWorldCopy } from './gameMap.ts';
 import { dedupeByIcao, splitCanonicalLongitudeBounds } from './worldCopies.ts';

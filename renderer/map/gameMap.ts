@@ -1,6 +1,6 @@
 /** Creates every map of the game, and the markers and texts on it. */
 import { map as createMap, DivIcon, type Map as LeafletMap, type MapOptions, Marker, type MarkerOptions } from 'leaflet';
-import { nearestWorldLongitude } from '../../rules/flight/longitudes.ts';
+import { nearestWorldLongitude } from '../../rules/flight/longitudesOnRepeatingWorldMap.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
 import { wantsLessMotion } from '../widgets/lessMotion.ts';
 import { makeAttributionClickable } from './attribution.ts';

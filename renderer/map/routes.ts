@@ -1,6 +1,6 @@
 /** Draws the shortest way between two places, with a dot at each end. */
 import { circleMarker, type LatLngExpression, LayerGroup, marker, type PathOptions, polyline } from 'leaflet';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { greatCircleRoute } from '../../rules/flight/greatCircle.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
 import { createIconFromHtmlElement, textElement } from './gameMap.ts';

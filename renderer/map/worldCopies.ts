@@ -1,5 +1,5 @@
 /** Handles maps that go on past the 180° meridian, where the world is repeated. */
-import { canonicalLongitude } from '../../rules/flight/longitudes.ts';
+import { canonicalLongitude } from '../../rules/flight/longitudesOnRepeatingWorldMap.ts';
 
 /** The options of every map. After a move past the 180° meridian, the view jumps back to the original copy of the world. */
 export const WORLD_COPY_MAP_OPTIONS = { worldCopyJump: true } as const;

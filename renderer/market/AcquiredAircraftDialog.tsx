@@ -1,4 +1,4 @@
-import { changeTab } from '../state/tabs.ts';
+import { changeTab } from '../state/tabsAndSubScreens.ts';
 import { fill, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { splitDuration } from './marketNumberFormats.ts';

@@ -1,5 +1,5 @@
 /** Explains in the player's language why the company can't buy or lease an aircraft. */
-import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/aircraftCategoryGroups.ts';
+import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categoryForMissionsAndPilotRatings.ts';
 import { minAllowedAirportType } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { readRefusal } from '../../rules/serverRefusalReason.ts';

@@ -1,5 +1,5 @@
 import { type ReactNode, useId } from 'react';
-import { getEffectiveCategory } from '../../rules/fleet/aircraftCategoryGroups.ts';
+import { getEffectiveCategory } from '../../rules/fleet/categoryForMissionsAndPilotRatings.ts';
 import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { handleAbandon } from '../settlement/abandonCurrentMission.ts';

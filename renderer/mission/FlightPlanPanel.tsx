@@ -9,7 +9,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { addRunwayDetails, fetchFlightPlan, formatRoute, isPlanFor } from '../state/simbriefFlightPlans.ts';
 import { fill, t } from '../texts/texts.ts';
 import './flightPlan.css';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { MetarCard, type PlannedRunway } from './MetarCard.tsx';
 import { useMissionWeather } from './useMissionWeather.ts';

@@ -1,4 +1,4 @@
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts';
 import { AirportFacilityButton } from '../airport/AirportDetailsButton.tsx';
 import { countryName, regionalFlagSrc } from '../looks/countryFlagsAndNames.ts';

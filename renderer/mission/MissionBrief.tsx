@@ -1,4 +1,4 @@
-import { missionPassengerCount, PAX_BASED_TYPES } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { missionPassengerCount, PAX_BASED_TYPES } from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import { cargoMissionTypes } from '../../rules/missions/passengerAndCargoCapacity.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { renderCompetitiveScenarioText } from '../contracts/contractStory.ts';

@@ -1,5 +1,5 @@
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
-import { leasePreflightLabel } from '../../rules/fleet/leasedAircraftReservationForMission.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
+import { leasePreflightLabel } from '../../rules/fleet/leasedAircraftReservationBeforeDeparture.ts';
 import { calcMaintenanceRemaining } from '../../rules/fleet/maintenanceInterval.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { isPayObstacle } from '../flight/flightHint.ts';

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { canComputeRewardWithoutServer } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { canComputeRewardWithoutServer } from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/bestDispatcherForMission.ts';
 import { feesExceedPay, previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';

@@ -1,7 +1,7 @@
 /** Writes the warning that the aircraft in the simulator can't fly the player's mission. */
 import { missionAircraftLimits } from '../../rules/missions/aircraftFit.ts';
-import { resolveMissionAircraftCategory } from '../../rules/missions/baseRewardByRuleVersion.ts';
-import { missionMaxDistanceNm } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
+import { resolveMissionAircraftCategory } from '../../rules/missions/baseRewardByAircraftCategory.ts';
+import { missionMaxDistanceNm } from '../../rules/missions/missionDistanceAndSearchArea.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { findAircraftMismatch } from '../flight/aircraftFitsMission.ts';

@@ -7,7 +7,7 @@ import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import { combineCleanups } from '../combineCleanups.ts';
 import { createAircraftCrashHandler, failCheckRide } from '../flight/aircraftCrashes.ts';
 import { isAircraftCheckPending } from '../flight/aircraftFitsMission.ts';
-import { airportAndAircraftStores, createAirportAndAircraftLookups } from '../flight/airportAndAircraftLookups.ts';
+import { createAirportAndAircraftLookups, storesReadByLookups } from '../flight/airportAndAircraftLookups.ts';
 import { createCruiseDetector } from '../flight/cruiseDetector.ts';
 import { currentFlightStage, hasCurrentArrivalCompletionEligibility, mayEndCurrentFlight } from '../flight/currentFlightStage.ts';
 import { createDepartureReadinessCheck } from '../flight/departure.ts';
@@ -15,7 +15,7 @@ import { followPricing } from '../flight/flightPricing.ts';
 import { createFlightSoundsAndTrail } from '../flight/flightSoundsAndTrail.ts';
 import { createFlightTimeCounter } from '../flight/flightTimeCounter.ts';
 import { freezeFlightOnServerShutdown, useServerMaintenanceFreeze } from '../flight/freezeFlightOnServerShutdown.ts';
-import { applyValidatedArrivalEffects } from '../flight/hardLandingWear.ts';
+import { applyValidatedArrivalEffects } from '../flight/landingEffectOnAircraftWear.ts';
 import { createLandingMusic } from '../flight/landingMusic.ts';
 import { createLandingWatch } from '../flight/landingWatch.ts';
 import type { MissionFailure } from '../flight/missionFailure.ts';
@@ -281,7 +281,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     usePlayerStore,
     useAuthorityStore,
     useServerAvailabilityStore,
-    ...airportAndAircraftStores,
+    ...storesReadByLookups,
   ];
   return combineCleanups([
     freezeFlightOnServerShutdown(),

@@ -1,8 +1,8 @@
 /** Draws the map of a mission: its route, the way that has been flown, and the aircraft. */
 import { DivIcon, type LatLng, layerGroup, type Marker, marker, type Polyline, polyline } from 'leaflet';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { calcBearing, greatCirclePolyline, greatCircleRoute } from '../../rules/flight/greatCircle.ts';
-import { nearestWorldLongitude, type PathPoint, unwrapLongitudePath } from '../../rules/flight/longitudes.ts';
+import { nearestWorldLongitude, type PathPoint, unwrapLongitudePath } from '../../rules/flight/longitudesOnRepeatingWorldMap.ts';
 import { positionOfSample } from '../../rules/flight/resumableFlightValidation.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';

@@ -1,7 +1,7 @@
 /** Chooses what the dispatcher says about the company and the weather, or about the offer that the player reads. */
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { MissionOffer } from '../../rules/records/mission.ts';
-import { type DialogueContext, findOccasionLines, findOpeningLines, pickRandom } from '../characters/dialogue.ts';
+import { type DialogueContext, findOccasionLines, findOpeningLines, pickRandom } from '../characters/chooseDialogueLine.ts';
 import { describeFlightForDialogue } from '../characters/flightForDialogue.ts';
 import { DISPATCHER_DIALOGUES, GENERAL_DISPATCHER_DIALOGUES } from '../characters/lines/dispatcher.ts';
 import { useFadingSpeech } from '../characters/useFadingSpeech.ts';

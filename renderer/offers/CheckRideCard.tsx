@@ -1,4 +1,4 @@
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { calcBearing, haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { countryName } from '../looks/countryFlagsAndNames.ts';

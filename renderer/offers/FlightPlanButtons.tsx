@@ -1,4 +1,4 @@
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { fill, t } from '../texts/texts.ts';
 import type { OfferFlightPlan, useOfferFlightPlan } from './useOfferFlightPlan.ts';
 

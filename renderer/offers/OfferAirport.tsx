@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts';
 import { countryName, regionalFlagSrc } from '../looks/countryFlagsAndNames.ts';
 import { t } from '../texts/texts.ts';

@@ -1,8 +1,8 @@
 import type { CSSProperties } from 'react';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
-import { getEligibleShortNames } from '../../rules/missions/aircraftForOfferPayCalculation.ts';
-import { missionPassengerCount } from '../../rules/missions/baseRewardByRuleVersion.ts';
-import { buildVisitedSet, isUnvisited } from '../../rules/missions/forbiddenMissionRoutes.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
+import { missionPassengerCount } from '../../rules/missions/baseRewardByAircraftCategory.ts';
+import { getEligibleShortNames } from '../../rules/missions/eligibleAircraftAndOfferPay.ts';
+import { buildVisitedSet, isUnvisited } from '../../rules/missions/forbiddenRoutesAndVisitedAirports.ts';
 import { CATEGORY_ORDER } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/passengerAndCargoCapacity.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';

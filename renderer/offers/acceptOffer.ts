@@ -2,7 +2,7 @@
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/bestDispatcherForMission.ts';
 import { explainFailedOfferAcceptance } from '../../rules/missions/failedOfferAcceptance.ts';
-import { MISSION_DURATION_MIN } from '../../rules/missions/offerLifetime.ts';
+import { MISSION_DURATION_MIN } from '../../rules/missions/offerLifetimeInMinutes.ts';
 import { previewMissionReward, type RewardPreviewInput } from '../../rules/missions/rewardPreview.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';

@@ -1,14 +1,14 @@
 /** Makes the rows of the board: each offer with its airport, its distance, its pay and the time that it has left. */
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { litresPerHour } from '../../rules/fleet/ferry.ts';
 import { calcBearing, haversineNm } from '../../rules/flight/greatCircle.ts';
+import { calcReward, resolveMissionBaseReward } from '../../rules/missions/baseRewardByAircraftCategory.ts';
+import { isOfferVisible, secondsUntilOfferExpires } from '../../rules/missions/boardRefresh.ts';
 import {
   missionReferenceCandidates,
   pickReferenceAircraft,
   selectMissionAircraft,
-} from '../../rules/missions/aircraftForOfferPayCalculation.ts';
-import { calcReward, resolveMissionBaseReward } from '../../rules/missions/baseRewardByRuleVersion.ts';
-import { isOfferVisible, secondsUntilOfferExpires } from '../../rules/missions/boardRefresh.ts';
+} from '../../rules/missions/eligibleAircraftAndOfferPay.ts';
 import { getAircraftCategory } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';

@@ -2,10 +2,10 @@
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { getEligibleAircraft } from '../../rules/missions/aircraftAndCrewEligibility.ts';
-import { missionCargoKg, missionPassengerCount } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { missionCargoKg, missionPassengerCount } from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import type { Dispatcher } from '../../rules/missions/bestDispatcherForMission.ts';
 import { getAircraftCategory } from '../../rules/missions/missionAirportsByAircraftClass.ts';
-import { isMissionDistanceAllowed } from '../../rules/missions/missionDistanceAndAirportSearch.ts';
+import { isMissionDistanceAllowed } from '../../rules/missions/missionDistanceAndSearchArea.ts';
 import { canCarry, passengerMissionTypes } from '../../rules/missions/passengerAndCargoCapacity.ts';
 import type { RewardPreviewInput } from '../../rules/missions/rewardPreview.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';

@@ -7,9 +7,9 @@ import {
   planMissionRefresh,
   removeExpiredOffers,
 } from '../../rules/missions/boardRefresh.ts';
-import { isMissionRouteAllowed } from '../../rules/missions/forbiddenMissionRoutes.ts';
-import { isMissionCacheContextCurrent, parseStoredAirportMissionCache } from '../../rules/missions/generationContext.ts';
+import { isMissionRouteAllowed } from '../../rules/missions/forbiddenRoutesAndVisitedAirports.ts';
 import { countBoardSlots } from '../../rules/missions/missionBoardOffers.ts';
+import { isMissionCacheContextCurrent, parseStoredAirportMissionCache } from '../../rules/missions/storedOfferListValidity.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import type { AirportMissionCache } from '../state/playerStoreTypes.ts';
 import { useAircraftCatalogue } from '../state/referenceData.ts';

@@ -4,7 +4,7 @@ import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { checkAcceptance } from '../../rules/missions/aircraftAndCrewEligibility.ts';
 import { aircraftSpecMismatchReason } from '../../rules/missions/aircraftFit.ts';
-import { missionCargoKg, missionPassengerCount } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { missionCargoKg, missionPassengerCount } from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import { createBoardOffers, planDestinationSearch } from '../../rules/missions/missionBoardOffers.ts';
 import { withGeneralMissionPolicy } from '../../rules/missions/missionDistanceRulesByAircraft.ts';
 import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/passengerAndCargoCapacity.ts';

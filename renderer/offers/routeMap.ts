@@ -1,11 +1,11 @@
 /** Draws the route of an offer on a map, with the flights of the company that are under way. */
 import { divIcon, type FitBoundsOptions, type Layer, marker, polyline } from 'leaflet';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { greatCirclePolyline, greatCircleRoute } from '../../rules/flight/greatCircle.ts';
-import { type PathPoint, unwrapLongitudePath } from '../../rules/flight/longitudes.ts';
+import { type PathPoint, unwrapLongitudePath } from '../../rules/flight/longitudesOnRepeatingWorldMap.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
-import { createFlightLayer } from '../map/fleet/flightLayer.ts';
+import { createFlightLayer } from '../map/fleet/drawFlightsOnMap.ts';
 import { crewFlightStyle } from '../map/fleet/flightStyles.ts';
 import { createGameMap } from '../map/gameMap.ts';
 

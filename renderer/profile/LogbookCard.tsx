@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
 import { toTintStyle } from '../looks/tintStyle.ts';
 import { loadAircraftCatalogue, useAircraftTypes } from '../state/referenceData.ts';

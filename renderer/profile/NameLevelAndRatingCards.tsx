@@ -6,7 +6,7 @@ import { RatingCheckRideModal } from '../checkRide/RatingCheckRideModal.tsx';
 import { NameChangeModal } from '../header/NameChangeModal.tsx';
 import { showMissionList, useMissionTab } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { changeTab } from '../state/tabs.ts';
+import { changeTab } from '../state/tabsAndSubScreens.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { hasAvailableCheckRideRating } from './checkRideAvailability.ts';

@@ -1,8 +1,8 @@
 /** Draws a career on a map: its airports, and a line for each route, which is broader the more often it was flown. */
 import { canvas, circleMarker, type Map as LeafletMap, latLngBounds, polyline } from 'leaflet';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { greatCircleRoute } from '../../rules/flight/greatCircle.ts';
-import { nearestWorldLongitude, type PathPoint } from '../../rules/flight/longitudes.ts';
+import { nearestWorldLongitude, type PathPoint } from '../../rules/flight/longitudesOnRepeatingWorldMap.ts';
 import type { AirportNameAndPosition } from '../../rules/records/airports.ts';
 import { createGameMap, textElement } from '../map/gameMap.ts';
 import { countFlightsByRoute, type FlownRoute } from './flownRoutes.ts';

@@ -1,6 +1,6 @@
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
-import type { CashPrize } from './gachaResults.ts';
+import type { CashPrize } from './gachaResultsAsShown.ts';
 import { ROLE_TEXTS_AND_BACKGROUNDS } from './gradeAndRoleLooks.ts';
 import { NextButton, takeFocus } from './NextButton.tsx';
 import { returnToRoleSelection, useRecruitment } from './recruitment.ts';

@@ -3,7 +3,7 @@ import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillEffectByLev
 import { formatSkillPreviewValue } from '../looks/skillTexts.ts';
 import { getEmpName, getSkillName } from '../texts/staffAndItemNames.ts';
 import { t } from '../texts/texts.ts';
-import type { DrawnEmployee } from './gachaResults.ts';
+import type { DrawnEmployee } from './gachaResultsAsShown.ts';
 import { ROLE_TEXTS_AND_BACKGROUNDS } from './gradeAndRoleLooks.ts';
 import { NextButton } from './NextButton.tsx';
 import { translateNationality } from './nationality.ts';

@@ -3,7 +3,7 @@ import { t } from '../texts/texts.ts';
 import { wantsLessMotion } from '../widgets/lessMotion.ts';
 import { NextButton } from './NextButton.tsx';
 import './cinematic.css';
-import { getHighestPresentationGrade } from './gachaResults.ts';
+import { getHighestPresentationGrade } from './gachaResultsAsShown.ts';
 import { showNextScreen, useRecruitment } from './recruitment.ts';
 import { GACHA_ANIMATION_SRC, playRecruitmentFilm } from './recruitmentFilm.ts';
 

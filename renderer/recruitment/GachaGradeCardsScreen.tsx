@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 import { t } from '../texts/texts.ts';
-import { buildPresentationOrder, getPresentationGrade, resultKey } from './gachaResults.ts';
+import { buildPresentationOrder, getPresentationGrade, resultKey } from './gachaResultsAsShown.ts';
 import { NextButton } from './NextButton.tsx';
 import './gradeCards.css';
 import { gradeCssVars } from './gradeAndRoleLooks.ts';

@@ -4,7 +4,7 @@ import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { describeCashPrize } from './CashPrizeResult.tsx';
-import { type DrawnEmployee, findTopResult, getHighestPresentationGrade, resultKey } from './gachaResults.ts';
+import { type DrawnEmployee, findTopResult, getHighestPresentationGrade, resultKey } from './gachaResultsAsShown.ts';
 import { gradeCssVars, ROLE_TEXTS_AND_BACKGROUNDS } from './gradeAndRoleLooks.ts';
 import { NextButton } from './NextButton.tsx';
 import './grid.css';

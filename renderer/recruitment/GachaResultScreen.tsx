@@ -7,7 +7,7 @@ import { CloseButton } from '../widgets/CloseButton.tsx';
 import { CashPrizeResult } from './CashPrizeResult.tsx';
 import { EmployeeIntroduction } from './EmployeeIntroduction.tsx';
 import { GachaParticles } from './GachaParticles.tsx';
-import { buildPresentationOrder, type DrawnEmployee, getPresentationGrade } from './gachaResults.ts';
+import { buildPresentationOrder, type DrawnEmployee, getPresentationGrade } from './gachaResultsAsShown.ts';
 import { gradeCssVars, ROLE_TEXTS_AND_BACKGROUNDS } from './gradeAndRoleLooks.ts';
 import './result.css';
 import { takeFocus } from './NextButton.tsx';

@@ -9,7 +9,7 @@ import { ServerButton } from '../widgets/ServerButton.tsx';
 import { Backdrop } from './Backdrop.tsx';
 import { describeContractError } from './employmentContracts.ts';
 import { GradeChances } from './GradeChances.tsx';
-import { MULTI_DRAW_COUNT } from './gachaResults.ts';
+import { MULTI_DRAW_COUNT } from './gachaResultsAsShown.ts';
 import { ROLE_TEXTS_AND_BACKGROUNDS, recruitableRoles } from './gradeAndRoleLooks.ts';
 import {
   canRecruitNow,

@@ -24,7 +24,7 @@ import {
   type GachaResult,
   MULTI_DRAW_COUNT,
   toLocalResult,
-} from './gachaResults.ts';
+} from './gachaResultsAsShown.ts';
 
 type Screen = 'select' | 'film' | 'reveal' | 'cards' | 'result' | 'presentation' | 'grid';
 

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { type GachaResult, getPresentationGrade } from './gachaResults.ts';
+import { type GachaResult, getPresentationGrade } from './gachaResultsAsShown.ts';
 import { GRADES, isHighGrade, playRecruitSound } from './gradeAndRoleLooks.ts';
 import { useRecruitment } from './recruitment.ts';
 

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { pilotLicenceRatings } from '../../rules/records/staff.ts';
 import { countryName } from '../looks/countryFlagsAndNames.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -8,7 +8,7 @@ import { RATING_NAMES } from '../texts/licenceRatingNames.ts';
 import { fill, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { ErrorBoundary } from '../widgets/ErrorBoundary.tsx';
-import { CrewReceiptDialog } from './CrewReceiptDialog.tsx';
+import { CrewFlightReceiptDialog } from './CrewFlightReceiptDialog.tsx';
 import { type CompleteInfo, useFlightResult } from './completedFlightResult.ts';
 import './flightResultDialog.css';
 import { dismissCrewFlightReceipt, loadAndExpireReceipts, useReceipts } from './crewFlightReceipts.ts';
@@ -113,7 +113,7 @@ export const FlightResultDialog = ({ onComplete }: Props) => {
       )}
       {receipt && (
         <ErrorBoundary key={receipt.id} name="crew-receipt" as="dialog" onLeave={() => dismissCrewFlightReceipt(receipt)}>
-          <CrewReceiptDialog receipt={receipt} />
+          <CrewFlightReceiptDialog receipt={receipt} />
         </ErrorBoundary>
       )}
     </>

@@ -3,7 +3,7 @@
  * answer replaces these values.
  */
 import { wearAfterFlight } from '../../rules/flight/aircraftWear.ts';
-import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
+import { sumCrewSkill } from '../../rules/missions/combinedSkillsOfHiredPilots.ts';
 import {
   applyAircraftEventWithoutServer,
   changeAircraftWithoutServer,

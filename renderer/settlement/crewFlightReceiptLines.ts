@@ -1,8 +1,8 @@
 /** Lists the parts of the pay for a hired crew's flight. */
 import { AI_TYPICAL_PAX, isPaidPerPassenger } from '../../rules/autonomous/crewMissionPayReceipt.ts';
-import { calcReward } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { calcReward } from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
-import { sumCrewP0P } from '../../rules/missions/combinedCrewSkills.ts';
+import { sumCrewP0P } from '../../rules/missions/combinedSkillsOfHiredPilots.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { staffIncomeBonus } from '../../rules/staff/playerLevelBonuses.ts';
 import { employeeSkillValue } from '../../rules/staff/skillEffectByLevelAndTier.ts';

@@ -1,6 +1,6 @@
 /** Writes a flight into the player's own records: the flight log, the ledger, the aircraft and the items. */
 import type { CareerTotals } from '../../bridge/gameState.ts';
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { flightLogAircraftIdentity } from '../../rules/flight/aircraftIdentityForFlightLog.ts';
 import { ledgerEntryKeyBuilders } from '../../rules/ledgerEntryKeyBuilders.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';

@@ -1,10 +1,10 @@
 /** Collects everything that counts for the pay of a flight, as it was when the player reported it. */
 import { airportFees } from '../../rules/airports/airportFees.ts';
 import { buildXp } from '../../rules/flight/missionXp.ts';
-import { canComputeRewardWithoutServer, resolveMissionBaseReward } from '../../rules/missions/baseRewardByRuleVersion.ts';
+import { canComputeRewardWithoutServer, resolveMissionBaseReward } from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/bestDispatcherForMission.ts';
 import { calcIncomeFromPlayerFlight } from '../../rules/missions/flightPay.ts';
-import { calcRewardAddedByCrew } from '../../rules/missions/flightPayBreakdown.ts';
+import { calcRewardAddedByCrew } from '../../rules/missions/flightPaySplitIntoShares.ts';
 import type { AircraftMatch } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { FlightReportedToServer, ServerSettlement } from '../../rules/records/missionProgress.ts';

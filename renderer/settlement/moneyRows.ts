@@ -1,8 +1,8 @@
 /** Lists the parts of a flight's pay, which add up to what the player got. */
 
 import { dispatcherPaySkills, getDispatcherSkillVal } from '../../rules/missions/bestDispatcherForMission.ts';
-import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
-import { buildServerBreakdown } from '../../rules/missions/flightPayBreakdown.ts';
+import { sumCrewSkill } from '../../rules/missions/combinedSkillsOfHiredPilots.ts';
+import { buildServerBreakdown } from '../../rules/missions/flightPaySplitIntoShares.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { MoneyCouponEffects } from '../../rules/records/missionCoupons.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';

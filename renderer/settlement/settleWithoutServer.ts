@@ -2,8 +2,8 @@
  * Settles a flight without the server. This happens only for a mission that the server doesn't know, while nobody is signed in.
  */
 import { itemChanceBonus, rollItemDrop } from '../../rules/flight/itemsFoundOnMission.ts';
-import { sumCrewSkill } from '../../rules/missions/combinedCrewSkills.ts';
-import { calcRealFlightSeconds } from '../../rules/missions/flightPayBreakdown.ts';
+import { sumCrewSkill } from '../../rules/missions/combinedSkillsOfHiredPilots.ts';
+import { calcRealFlightSeconds } from '../../rules/missions/flightPaySplitIntoShares.ts';
 import { areSmugglersCaught, flightReputationChange } from '../../rules/missions/flightReputation.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { usePlayerStore } from '../state/playerStore.ts';

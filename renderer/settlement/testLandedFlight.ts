@@ -32,7 +32,9 @@ export const openPage = async (game: TestProgram) => {
   const { followMainProcess } = await import('../shell/effects/storeUpdatesFromMainProcess.ts');
   const { followMissions } = await import('../shell/effects/missionUpdatesFromMainProcess.ts');
   const { updateCompanyFromServer, keepCompanySynced } = await import('../company/useCompanySync.ts');
-  const { followMissionFailures, showMissionFailure, useMissionFailure } = await import('../mission/failedMissionNotices.ts');
+  const { followMissionFailures, showMissionFailure, useMissionFailure } = await import(
+    '../mission/failureNoticesUntilConfirmed.ts'
+  );
   const { startFlightSession } = await import('../mission/flightSession.ts');
   const { handleRealComplete, requestSettlementPrepare } = await import('./priceAndReportLandedFlight.ts');
   const { handleAbandon } = await import('./abandonCurrentMission.ts');

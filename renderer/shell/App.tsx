@@ -10,7 +10,7 @@ import { CloudSaveStatus } from './CloudSaveStatus.tsx';
 import { useBackgroundWork } from './effects/useBackgroundWork.ts';
 import { GameView } from './game/GameView.tsx';
 import { AuthGateScreen } from './signIn/AuthGateScreen.tsx';
-import { cancelSignIn, checkAccount, enterWithAccount, useSignInStatus } from './signIn/useSignInStatus.ts';
+import { cancelSignIn, checkSignInStatus, enterWithAccount, useSignInStatus } from './signIn/useSignInStatus.ts';
 import { StartScreen } from './title/StartScreen.tsx';
 import { UpdateScreen } from './updates/UpdateScreen.tsx';
 import { useIsUpdateDue } from './updates/useIsUpdateDue.ts';
@@ -31,7 +31,7 @@ export const App = () => {
   useBackgroundWork();
   useBackgroundMusic();
   useEffect(playClickSounds, []);
-  useEffect(() => void checkAccount(), []);
+  useEffect(() => void checkSignInStatus(), []);
   useEffect(() => (isStarted ? markGameRunning() : undefined), [isStarted]);
   useEffect(() => {
     window.addEventListener('keydown', reloadOnCtrlR);
@@ -39,7 +39,7 @@ export const App = () => {
   }, []);
 
   if (isUpdateDue) return <UpdateScreen />;
-  const gateProps = { state: signIn.state, onLoginDone: enterWithAccount, onRetry: checkAccount };
+  const gateProps = { state: signIn.state, onLoginDone: enterWithAccount, onRetry: checkSignInStatus };
   if (!isStarted) {
     return (
       <>

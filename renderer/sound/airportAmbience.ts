@@ -1,7 +1,7 @@
 /** Plays the sound of aircraft that pass the player's airport now and then. */
 import { useEffect, useRef } from 'react';
 import type { AirportType } from '../../rules/records/airports.ts';
-import type { AppTab } from '../state/tabs.ts';
+import type { AppTab } from '../state/tabsAndSubScreens.ts';
 import { openSoundDevice } from './soundDevice.ts';
 import { getSfxVolume01, trackSoundVolume } from './soundEffects.ts';
 

@@ -1,7 +1,7 @@
 /** Plays the sound of rain, as heard outdoors or through a roof. */
 import { useEffect } from 'react';
 import { usePlayerStore } from '../state/playerStore.ts';
-import type { AppTab } from '../state/tabs.ts';
+import type { AppTab } from '../state/tabsAndSubScreens.ts';
 import { useWeatherScene, type WeatherAtPlayerAndHub } from '../weather/weatherScene.ts';
 import { trackSoundVolume } from './soundEffects.ts';
 

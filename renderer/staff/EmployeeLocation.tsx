@@ -1,4 +1,4 @@
-import { formatAirportCodes } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { formatAirportCodes } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { useOwnedAircraftFacts } from '../hangar/aircraftCrewAndMaintenance.ts';
 import { useAircraftLocation } from '../hangar/aircraftLocation.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';

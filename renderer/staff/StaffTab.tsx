@@ -3,7 +3,7 @@ import { selectHubOperatingHr } from '../../rules/company/hrEmployeeSeating.ts';
 import { useFleetAirports } from '../hangar/useFleetAirports.ts';
 import { onEventWithinPage } from '../state/eventsWithinPage.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { registerSubBackHandler } from '../state/tabs.ts';
+import { registerSubBackHandler } from '../state/tabsAndSubScreens.ts';
 import { getLang } from '../texts/language.ts';
 import { t } from '../texts/texts.ts';
 import { getOfficeRoomBg } from '../weather/screenBackgroundsByWeather.ts';

@@ -1,5 +1,5 @@
 /** Decides whether an employee can be dismissed. Those needed for a flight can't, and neither can the last HR employee. */
-import { isDispatchCrewLocked } from '../../rules/fleet/aircraftDispatchState.ts';
+import { isDispatchCrewLocked } from '../../rules/fleet/aircraftStateAndDispatchChecks.ts';
 import { isEmployeeGeneralCrewLocked } from '../../rules/staff/aircraftAndCrewAvailability.ts';
 import type { StaffRecord } from '../state/employeeRowConversion.ts';
 import { useMissionStore } from '../state/missionStore.ts';

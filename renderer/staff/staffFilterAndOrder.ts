@@ -1,6 +1,6 @@
 /** Remembers which employees the staff screen shows, and in which order. */
 import { create } from 'zustand';
-import { type StaffScreenState, useTabs } from '../state/tabs.ts';
+import { type StaffScreenState, useTabs } from '../state/tabsAndSubScreens.ts';
 import { defaultDirection, SORT_KEYS, type SortKey } from './staffSorting.ts';
 
 interface View extends StaffScreenState {

@@ -3,8 +3,8 @@
  * and the server move all others, so code must check `isAircraftUnknownToServer` before it changes what an aircraft does.
  */
 
-import { lifecycleChangedFields, lifecycleSnapshot } from '../../rules/fleet/aircraftChangesForAuditLog.ts';
-import { type AircraftEvent, computeNextStateColumnValues } from '../../rules/fleet/aircraftDispatchState.ts';
+import { type AircraftEvent, computeAircraftColumnsAfterEvent } from '../../rules/fleet/aircraftStateAndDispatchChecks.ts';
+import { lifecycleChangedFields, lifecycleSnapshot } from '../../rules/fleet/aircraftStateBeforeAndAfterChange.ts';
 import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import { estimateAiHubMoveDurations, hubMoveDurationMs } from '../../rules/fleet/timeToMoveAircraftToHub.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
@@ -44,7 +44,7 @@ const reasons: Readonly<Partial<Record<AircraftEvent, string>>> = {
  */
 export const applyAircraftEventWithoutServer = (aircraft: OwnedAircraft, event: AircraftEvent, more: Columns = {}): void => {
   const { aiCheckAnchorAt, assignedAircraftId } = usePlayerStore.getState();
-  const changes = { ...computeNextStateColumnValues(aircraft, event, { now: Date.now(), aiCheckAnchorAt }), ...more };
+  const changes = { ...computeAircraftColumnsAfterEvent(aircraft, event, { now: Date.now(), aiCheckAnchorAt }), ...more };
   changeAircraftWithoutServer(aircraft.id, changes);
   const player_assigned = aircraft.id === assignedAircraftId;
   const before = lifecycleSnapshot({ ...aircraft, player_assigned });

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
-import { checkAiMissionProximity, checkFerryProximity } from '../shell/effects/approachingAircraftNotices.ts';
+import { checkAiMissionProximity, checkFerryProximity } from '../shell/effects/aircraftNearDestinationNotices.ts';
 import { formatArrivalDurationSec, formatDurationSec, logAiAccepted, logAiCompleted, logAiSearchFerry } from './eventLogLines.ts';
 import { useEventLogStore } from './eventLogStore.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';

@@ -1,6 +1,6 @@
 /** Writes the lines of the event log about hired crews, ferries and maintenance. */
-import { msfsAirportCode, type SimulatorAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
-import { AI_SEARCH_WAIT_MS, getAiSearchFerry } from '../../rules/autonomous/crewSearchForMissions.ts';
+import { msfsAirportCode, type SimulatorAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
+import { AI_SEARCH_WAIT_MS, getAiSearchFerry } from '../../rules/autonomous/missionSearchAndFerryToStart.ts';
 import type { PlaceholderValues } from '../../rules/fill.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { formatNumber } from '../texts/amounts.ts';

@@ -2,7 +2,7 @@
  * Stores small strings, such as maintenance reports, in the save and not in `localStorage`, because they belong to the career and
  * not to the computer. They are read once after each sign-in. The main process stores each change before the page uses it.
  */
-import type { AccountReconcileResult } from '../../bridge/auth.ts';
+import type { AccountReconcileResult } from '../../bridge/accountAndItsSave.ts';
 
 interface ProgressSession {
   readonly snapshot: Map<string, string>;

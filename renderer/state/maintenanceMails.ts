@@ -1,7 +1,7 @@
 /** Writes the mails that the player gets from the hub's workshop. */
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { formatMaintenanceEmailBody } from '../texts/maintenanceMail.ts';
+import { formatMaintenanceEmailBody } from '../texts/aircraftMaintenanceMail.ts';
 import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { sendEventWithinPage } from './eventsWithinPage.ts';

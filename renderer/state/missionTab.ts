@@ -1,6 +1,6 @@
 /** Remembers what the mission tab shows. */
 import { create } from 'zustand';
-import { useTabs } from './tabs.ts';
+import { useTabs } from './tabsAndSubScreens.ts';
 
 export type MissionBoardKind = 'general' | 'competitive';
 

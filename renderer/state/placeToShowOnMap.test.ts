@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { StaffScreenState } from './tabs.ts';
+import type { StaffScreenState } from './tabsAndSubScreens.ts';
 import { castPartialObject, loadPage } from './testPage.ts';
 
 const view: StaffScreenState = { selectedEmployeeId: 'PLT001', roleFilter: 'PILOT', sortBy: 'grade', sortDir: 'desc' };
@@ -9,7 +9,7 @@ beforeEach(() => void vi.useFakeTimers());
 /** Opens the staff screen of a company that owns aircraft 7. */
 const openStaff = async () => {
   const page = await loadPage(null);
-  const { useTabs, ...tabs } = await import('./tabs.ts');
+  const { useTabs, ...tabs } = await import('./tabsAndSubScreens.ts');
   const map = await import('./placeToShowOnMap.ts');
   const aircraft = castPartialObject<ReturnType<typeof page.usePlayerStore.getState>['aircraft'][number]>({
     id: 7,

@@ -4,7 +4,7 @@ import { useMissionStore } from './missionStore.ts';
 import { createOfMission } from './ofMission.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from './playerStore.ts';
-import { changeTab, type StaffScreenState, useTabs } from './tabs.ts';
+import { changeTab, type StaffScreenState, useTabs } from './tabsAndSubScreens.ts';
 
 /** What the map has to show. At most one of the two fields is set. */
 interface PlaceToShow {

@@ -18,12 +18,12 @@ const take = (flag: EntryFlag | typeof playingFlag): boolean => {
   }
 };
 
-export const isNewGame = take('wl_new_game');
+export const startsInNewGame = take('wl_new_game');
 const isContinued = take('wl_continue');
 take('wl_recovery');
 const wasPlaying = take(playingFlag);
 
-export const startsInGame = isNewGame || isContinued || wasPlaying;
+export const startsInGame = startsInNewGame || isContinued || wasPlaying;
 
 /**
  * Sets `playingFlag`, so that after a crash the page opens the game again, and not the title screen. Returns the function that

@@ -56,15 +56,15 @@ export const useEconomyEnabled = (): boolean => useAuthorityStore(({ status }) =
 export const isServerReady = (): boolean =>
   economyEnabled(useAuthorityStore.getState().status) && useServerAvailabilityStore.getState().availability.status !== 'offline';
 
-export type FlightConnectionHealth = 'UNKNOWN' | 'BRIDGE_LOST' | 'SIM_LOST' | 'PAUSED' | 'DATA_STALE' | 'HEALTHY';
+export type SimulatorConnectionHealth = 'UNKNOWN' | 'BRIDGE_LOST' | 'SIM_LOST' | 'PAUSED' | 'DATA_STALE' | 'HEALTHY';
 
-export const useFlightConnectionHealth = createOfMission<{ readonly status: FlightConnectionHealth }>(() => ({
+export const useFlightConnectionHealth = createOfMission<{ readonly status: SimulatorConnectionHealth }>(() => ({
   status: 'UNKNOWN',
 }));
 
 type SimulatorLink = Pick<SimConnect, 'simConnected' | 'bridgeConnected' | 'pauseEx1' | 'flightData'>;
 
-export const flightConnectionHealth = (link: SimulatorLink, now: number = Date.now()): FlightConnectionHealth => {
+export const flightConnectionHealth = (link: SimulatorLink, now: number = Date.now()): SimulatorConnectionHealth => {
   if (link.simConnected === null) return 'UNKNOWN';
   if (!link.bridgeConnected) return 'BRIDGE_LOST';
   if (!link.simConnected) return 'SIM_LOST';

@@ -1,5 +1,5 @@
 /** Passes on what the main process announces about a shutdown of the game server. */
-import type { MaintenanceState } from '../../bridge/serverMaintenanceShutdown.ts';
+import type { MaintenanceState } from '../../bridge/serverShutdownAndFlightPay.ts';
 
 /**
  * Calls `hear` with the current state and each later one, but never with an outdated one. Returns the function that stops this.

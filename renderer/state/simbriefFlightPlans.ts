@@ -1,5 +1,5 @@
 /** Works with the outside service on which players plan their flights: builds the link to its page, and reads the newest plan. */
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { SIMBRIEF_AIRCRAFT, WL_SIMBRIEF_AIRFRAMES, WL_SIMBRIEF_TYPES } from '../../rules/fleet/simbriefAircraftTypeCodes.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import { outsideHosts } from '../../rules/outsideHosts.ts';

@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { countryName, regionalFlagSrc } from '../looks/countryFlagsAndNames.ts';
 import { airportWeatherIconKind } from './AirportWeatherMini.tsx';
 import { calcLocalStr, getLocalTimeOfDay } from './airportTime.ts';
+import { phenIcon, windArrow } from './phenomenonAndWindIcons.ts';
 import { getWeatherBg } from './screenBackgroundsByWeather.ts';
-import { phenIcon, windArrow } from './weatherAndWindIcons.ts';
 
 beforeEach(() => {
   vi.useFakeTimers();

@@ -2,7 +2,7 @@
  * Keeps the latest weather report of each airport for the whole page. `fetchMetars` fills this cache, so that screens can read it
  * without waiting.
  */
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { FlightCategory } from '../../rules/records/mission.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { parseFlightCategory } from './metarsAndFlightCategories.ts';

@@ -2,7 +2,7 @@
  * Asks two weather services. The first reports on many airports in one request. If it can't be reached, the second is asked for
  * each station separately.
  */
-import { msfsAirportCode } from '../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { outsideHosts } from '../../rules/outsideHosts.ts';
 import type { ServerMs } from '../../rules/times.ts';
 

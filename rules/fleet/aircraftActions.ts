@@ -1,5 +1,5 @@
 /** Finds what the hangar screen shows about an aircraft, and what the player can do with the aircraft now. */
-import { isAiSearchInterruptible, parseAiSearch } from '../autonomous/crewSearchForMissions.ts';
+import { isAiSearchInterruptible, parseAiSearch } from '../autonomous/missionSearchAndFerryToStart.ts';
 import type { AircraftStatus, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AiSearchPlan } from '../records/autonomousMissions.ts';
 import { isMaintenanceStartAiState } from '../staff/aircraftAndCrewAvailability.ts';

@@ -1,6 +1,6 @@
 /** Finds the aircraft types with which the player can fly a check ride. */
 import type { CatalogueAircraft } from '../records/aircraft.ts';
-import { getEffectiveCategory, RATING_EFFECTIVE_CATEGORY } from './aircraftCategoryGroups.ts';
+import { getEffectiveCategory, RATING_EFFECTIVE_CATEGORY } from './categoryForMissionsAndPilotRatings.ts';
 
 /** The airliners that the Airliner check ride accepts. */
 export const AIRLINER_CHECKRIDE_SHORT_NAMES: readonly string[] = ['A320', 'A320N', 'A321', 'B737', 'B738', 'B738F'];

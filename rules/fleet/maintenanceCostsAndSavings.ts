@@ -1,6 +1,7 @@
 /** Breaks down what finished maintenance has cost and how long it took, with the savings by coupons and mechanics. */
+
+import type { MaintenanceQuote } from '../records/server/aircraftMaintenanceCalls.ts';
 import type { ServerMaintenanceSession } from '../records/server/autonomousCalls.ts';
-import type { MaintenanceQuote } from '../records/server/maintenanceCalls.ts';
 
 /**
  * The page's own estimate from before the maintenance began. It is used when the server's quote for this maintenance is unknown.

@@ -2,8 +2,8 @@
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { HiredEmployee } from '../records/staff.ts';
 import type { SkilledEmployee } from '../staff/skillEffectByLevelAndTier.ts';
-import { getCategorySkillId } from './aircraftCategoryGroups.ts';
-import { getHubMechanicsNotOnStrike, getMechanicSkillProduct } from './mechanicSkillEffects.ts';
+import { getCategorySkillId } from './categoryForMissionsAndPilotRatings.ts';
+import { getHubMechanicsNotOnStrike, getMechanicSkillProduct } from './hubMechanicsAndSkillFactors.ts';
 
 export const getMaintenanceIntervalHours = (category: string | null | undefined): number => {
   switch (category) {

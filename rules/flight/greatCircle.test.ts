@@ -8,7 +8,7 @@ import {
   haversineNm,
   interpolatePosition,
 } from './greatCircle.ts';
-import { canonicalLongitude, type PathPoint } from './longitudes.ts';
+import { canonicalLongitude, type PathPoint } from './longitudesOnRepeatingWorldMap.ts';
 
 const tokyo = { lat: 35.55, lon: 139.78 };
 const losAngeles = { lat: 33.94, lon: -118.41 };

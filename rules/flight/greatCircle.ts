@@ -1,6 +1,11 @@
 /** Distances and routes on the globe, in degrees and nautical miles. */
 import type { Position } from '../records/columnTypes.ts';
-import { canonicalLongitude, nearestWorldLongitude, type PathPoint, unwrapLongitudePath } from './longitudes.ts';
+import {
+  canonicalLongitude,
+  nearestWorldLongitude,
+  type PathPoint,
+  unwrapLongitudePath,
+} from './longitudesOnRepeatingWorldMap.ts';
 
 export const EARTH_RADIUS_NM = 3440.065;
 const RADIANS = Math.PI / 180;

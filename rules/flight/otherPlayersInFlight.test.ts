@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { LivePosition, LiveProfile, LiveServerFrame, LiveUser } from '../records/liveUsers.ts';
+import type { LivePosition, LiveProfile, LiveServerFrame, LiveUser } from '../records/messagesAboutOtherPlayers.ts';
 import type { ActiveMission } from '../records/mission.ts';
 import { applyLiveUserMessage, shouldSharePlayerLivePosition } from './otherPlayersInFlight.ts';
 

@@ -1,7 +1,7 @@
 /**
  * Applies the game server's messages to the list of other players in the air, and decides when the others can see this player.
  */
-import type { LivePosition, LiveProfile, LiveServerFrame, LiveUser } from '../records/liveUsers.ts';
+import type { LivePosition, LiveProfile, LiveServerFrame, LiveUser } from '../records/messagesAboutOtherPlayers.ts';
 import type { ActiveMission, MissionPhase } from '../records/mission.ts';
 import { isMissionTravelLocked } from './restrictionsDuringMission.ts';
 

@@ -1,5 +1,5 @@
 /** Tells what the active mission means for the rest of the game: for travel, hired crews and the start of a contract. */
-import { msfsAirportCode } from '../airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../airports/airportCodesInSaveAndSimulator.ts';
 import { isWornOut } from '../fleet/aircraftLifetimeAndSellPrice.ts';
 import type { RefusalText } from '../missions/aircraftAndCrewEligibility.ts';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';

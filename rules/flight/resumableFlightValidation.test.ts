@@ -6,7 +6,7 @@ import {
   checkpointFlightValidationForShutdown,
   DEFAULT_FLIGHT_VALIDATION,
   evaluateFlightValidationSample,
-  getReturnLegStartDistanceNm,
+  getStopoverRadiusNm,
   markFlightValidationDisconnected,
   requiredFlightDistanceNm,
   startFlightValidationCheckpoint,
@@ -148,7 +148,7 @@ test.each([4, 20, 45, 100, 2000])(
   (legNm) => {
     const stop = { ...east(0), radiusNm: 5 };
     const home = { ...east(legNm), radiusNm: 2 };
-    const startNm = getReturnLegStartDistanceNm(legNm) + 0.1;
+    const startNm = getStopoverRadiusNm(legNm) + 0.1;
     expect(startNm).toBeLessThan(legNm);
 
     const taken = { position: east(startNm), at: 0, groundSpeed: 300 };

@@ -195,4 +195,4 @@ export const getExtraNmForValidLanding = (departure: AirportArea, arrival: Airpo
  * Returns how far the aircraft must be from the stopover until the second leg of a round trip counts as begun. On a short leg,
  * this is half of the way, because the aircraft never gets `APPROACH_RADIUS_NM` away from the stopover.
  */
-export const getReturnLegStartDistanceNm = (legNm: number): number => Math.min(APPROACH_RADIUS_NM, legNm / 2);
+export const getStopoverRadiusNm = (legNm: number): number => Math.min(APPROACH_RADIUS_NM, legNm / 2);

@@ -1,5 +1,5 @@
 /** Which aircraft the market offers, in which category, where, and to whom. */
-import { getEffectiveCategory, RATING_EFFECTIVE_CATEGORY } from '../fleet/aircraftCategoryGroups.ts';
+import { getEffectiveCategory, RATING_EFFECTIVE_CATEGORY } from '../fleet/categoryForMissionsAndPilotRatings.ts';
 import type { CatalogueAircraft } from '../records/aircraft.ts';
 import type { AirportType } from '../records/airports.ts';
 import { canPilotFly } from '../staff/licenceRatings.ts';

@@ -1,6 +1,6 @@
 /** What leasing an aircraft costs a week, in whole dollars. A running lease keeps the fee that it began with. */
 
-import { ECONOMY_REBALANCE_EFFECTIVE_MS } from '../missions/baseRewardByRuleVersion.ts';
+import { ECONOMY_REBALANCE_EFFECTIVE_MS } from '../missions/baseRewardByAircraftCategory.ts';
 import { floorDollars } from '../roundAndFormatDollars.ts';
 import type { ServerMs } from '../times.ts';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getHubMechanicsNotOnStrike } from '../fleet/mechanicSkillEffects.ts';
+import { getHubMechanicsNotOnStrike } from '../fleet/hubMechanicsAndSkillFactors.ts';
 import { calcMechInspectionXp, getUsedAircraftDiscount } from './mechanicHelpWithAircraftPurchase.ts';
 
 test('the best mechanic who works at the hub makes used aircraft cheaper', () => {

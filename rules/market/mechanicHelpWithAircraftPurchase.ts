@@ -2,7 +2,7 @@
  * What the hub's mechanics do when the company buys an aircraft: they negotiate a discount, inspect the aircraft, and gain
  * experience.
  */
-import { getHubMechanicsNotOnStrike } from '../fleet/mechanicSkillEffects.ts';
+import { getHubMechanicsNotOnStrike } from '../fleet/hubMechanicsAndSkillFactors.ts';
 import type { HiredEmployee } from '../records/staff.ts';
 import { GRADE_ORDER } from '../staff/promotion.ts';
 import { type SkilledEmployee, scaledSkillValue } from '../staff/skillEffectByLevelAndTier.ts';

@@ -1,8 +1,8 @@
 /** Checks whether an aircraft and its crew can take an offer. */
-import { msfsAirportCode } from '../airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../airports/airportCodesInSaveAndSimulator.ts';
 import type { PlaceholderValues } from '../fill.ts';
-import { getEffectiveCategory, isSameMatchGroup } from '../fleet/aircraftCategoryGroups.ts';
-import { isDispatchCrewLocked } from '../fleet/aircraftDispatchState.ts';
+import { isDispatchCrewLocked } from '../fleet/aircraftStateAndDispatchChecks.ts';
+import { getEffectiveCategory, isSameMatchGroup } from '../fleet/categoryForMissionsAndPilotRatings.ts';
 import { calculateRelocationCost } from '../fleet/ferry.ts';
 import { isLeaseTermExpired } from '../fleet/lease.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
@@ -11,7 +11,7 @@ import type { MissionAircraftClass, MissionPhase, MissionType } from '../records
 import type { HiredEmployee } from '../records/staff.ts';
 import { isAircraftCrewLocked } from '../staff/aircraftAndCrewAvailability.ts';
 import type { ServerMs } from '../times.ts';
-import { isMissionDistanceAllowed, missionMaxDistanceNm } from './missionDistanceAndAirportSearch.ts';
+import { isMissionDistanceAllowed, missionMaxDistanceNm } from './missionDistanceAndSearchArea.ts';
 import { withGeneralMissionPolicy } from './missionDistanceRulesByAircraft.ts';
 import { canCarry, cargoMissionTypes, passengerMissionTypes } from './passengerAndCargoCapacity.ts';
 

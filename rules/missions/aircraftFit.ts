@@ -1,7 +1,7 @@
 /** Checks whether the aircraft that the simulator shows is good enough for the mission. */
-import { isSameMatchGroup } from '../fleet/aircraftCategoryGroups.ts';
+import { isSameMatchGroup } from '../fleet/categoryForMissionsAndPilotRatings.ts';
 import type { CatalogueAircraft } from '../records/aircraft.ts';
-import { isMissionDistanceAllowed } from './missionDistanceAndAirportSearch.ts';
+import { isMissionDistanceAllowed } from './missionDistanceAndSearchArea.ts';
 import { hasCargoCapacity, hasPassengerCapacity } from './passengerAndCargoCapacity.ts';
 
 /** Groups of types that share an airframe, such as a passenger aircraft and its freighter. */

@@ -2,7 +2,7 @@
 import type { MissionCandidate } from '../records/mission.ts';
 import type { ComputerClockMs } from '../times.ts';
 import { isEventOffer } from './missionBoardOffers.ts';
-import { calcRemainingSeconds, GENERATION_INTERVAL_MS } from './offerLifetime.ts';
+import { calcRemainingSeconds, GENERATION_INTERVAL_MS } from './offerLifetimeInMinutes.ts';
 
 /** The time of the player's own computer. The times in the lists come from the same clock. */
 type Clock = { readonly now: ComputerClockMs };

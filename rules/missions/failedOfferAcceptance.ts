@@ -1,5 +1,5 @@
 /** Finds the text that tells the player why the game server refused an offer. */
-import { msfsAirportCode } from '../airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../airports/airportCodesInSaveAndSimulator.ts';
 import { anyObject, parseStoredJson } from '../valueShapes.ts';
 import type { RefusalText } from './aircraftAndCrewEligibility.ts';
 

@@ -3,7 +3,7 @@ import type { Airport } from '../records/airports.ts';
 import type { FlightCategory, MissionType } from '../records/mission.ts';
 import type { MoneyCouponEffects } from '../records/missionCoupons.ts';
 import { fuelDiscount, missionRewardBonus, staffIncomeBonus } from '../staff/playerLevelBonuses.ts';
-import { applyCashRewardPolicy, calcReward, cashRewardPolicyAt } from './baseRewardByRuleVersion.ts';
+import { applyCashRewardPolicy, calcReward, cashRewardPolicyAt } from './baseRewardByAircraftCategory.ts';
 import { passengerMissionTypes } from './passengerAndCargoCapacity.ts';
 import { getRegionRewardMult } from './payAndFuelCostByRegion.ts';
 import { calcMissionSettlement, type MissionSettlementInput } from './settlement.ts';

@@ -2,7 +2,7 @@
 import { reputationAfterChange } from '../company/reputation.ts';
 import { LANDING_REP } from '../flight/landingGradeByAircraft.ts';
 import type { LandingGrade, MissionType } from '../records/mission.ts';
-import { type Pilots, sumCrewSkill, userCopilotReputationBonus } from './combinedCrewSkills.ts';
+import { type Pilots, sumCrewSkill, userCopilotReputationBonus } from './combinedSkillsOfHiredPilots.ts';
 
 const SEARCH_CHANCE = 0.3;
 const CAUGHT_REPUTATION = -10;

@@ -2,14 +2,14 @@
 import { haversineNm } from '../flight/greatCircle.ts';
 import type { Airport } from '../records/airports.ts';
 import type { MissionAircraftClass, MissionCandidate } from '../records/mission.ts';
-import { rollMissionLoadFactor } from './loadFactor.ts';
+import { rollMissionLoadFactor } from './loadFactorAndDispatcherGuarantee.ts';
 import {
   CATEGORY_ALLOWED_TYPES,
   CATEGORY_DISTANCE,
   isMissionDestinationAllowed,
   operableAirportTypes,
 } from './missionAirportsByAircraftClass.ts';
-import { missionMaxDistanceNm, targetDistance } from './missionDistanceAndAirportSearch.ts';
+import { missionMaxDistanceNm, targetDistance } from './missionDistanceAndSearchArea.ts';
 import type { DistanceProfile } from './missionDistanceRulesByAircraft.ts';
 
 type Weights = readonly (readonly [type: 'Cargo' | 'PAX' | 'VIP', weight: number])[];

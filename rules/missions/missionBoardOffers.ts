@@ -2,8 +2,8 @@
 import { haversineNm } from '../flight/greatCircle.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { MissionAircraftClass, MissionCandidate, MissionType } from '../records/mission.ts';
-import { missionReferenceCandidates } from './aircraftForOfferPayCalculation.ts';
-import { isHardBlocked, isMissionRouteAllowed, isRouteAllowed } from './forbiddenMissionRoutes.ts';
+import { missionReferenceCandidates } from './eligibleAircraftAndOfferPay.ts';
+import { isHardBlocked, isMissionRouteAllowed, isRouteAllowed } from './forbiddenRoutesAndVisitedAirports.ts';
 import {
   generatePerAircraftMissionCandidates,
   type MissionCandidateRules,
@@ -11,7 +11,7 @@ import {
   pickMissionCandidateType,
   rollRewardVariation,
 } from './generation.ts';
-import { rollMissionBaseLoadFactor } from './loadFactor.ts';
+import { rollMissionBaseLoadFactor } from './loadFactorAndDispatcherGuarantee.ts';
 import {
   CATEGORY_DISTANCE,
   CATEGORY_ZOOM,
@@ -22,7 +22,7 @@ import {
   missionCandidateQueryZoom,
   missionClassOfAircraft,
 } from './missionAirportsByAircraftClass.ts';
-import { getMissionCandidateBounds, missionMaxDistanceNm } from './missionDistanceAndAirportSearch.ts';
+import { getMissionCandidateBounds, missionMaxDistanceNm } from './missionDistanceAndSearchArea.ts';
 import { withGeneralMissionPolicy } from './missionDistanceRulesByAircraft.ts';
 import {
   type AirportForMissionOffer,
@@ -31,7 +31,7 @@ import {
   selectDestinationsForAircraft,
   selectDestinationsForClass,
 } from './offerDestinationsByAircraftClass.ts';
-import { MAX_APPEAR_OFFSET_MIN, MAX_DURATION_JITTER_MIN } from './offerLifetime.ts';
+import { MAX_APPEAR_OFFSET_MIN, MAX_DURATION_JITTER_MIN } from './offerLifetimeInMinutes.ts';
 import { hasCargoCapacity, hasPassengerCapacity } from './passengerAndCargoCapacity.ts';
 
 const BASE_SLOTS_BY_TYPE: Readonly<Record<string, number>> = { small_airport: 5, medium_airport: 7, large_airport: 10 };

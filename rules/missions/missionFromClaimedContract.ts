@@ -2,7 +2,7 @@
 import type { CompetitiveClaim } from '../records/competitiveContracts.ts';
 import type { ActiveMission, CompetitiveContractFields } from '../records/mission.ts';
 import { parseServerTimeMs } from '../times.ts';
-import { COMPETITIVE_CATEGORY, ECONOMY_REBALANCE_EFFECTIVE_MS } from './baseRewardByRuleVersion.ts';
+import { COMPETITIVE_CATEGORY, ECONOMY_REBALANCE_EFFECTIVE_MS } from './baseRewardByAircraftCategory.ts';
 
 export const competitiveClaimToMission = (
   claim: CompetitiveClaim,

@@ -15,7 +15,7 @@ import {
   isMissionDestinationAllowed,
   operableAirportTypes,
 } from './missionAirportsByAircraftClass.ts';
-import { missionMaxDistanceNm, pickGeneralMissionDistance } from './missionDistanceAndAirportSearch.ts';
+import { missionMaxDistanceNm, pickGeneralMissionDistance } from './missionDistanceAndSearchArea.ts';
 
 export type AirportForMissionOffer = Pick<Airport, 'icao' | 'type' | 'lat' | 'lon' | 'iso_country'>;
 

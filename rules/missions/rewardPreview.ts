@@ -5,9 +5,9 @@ import type { ActiveMission } from '../records/mission.ts';
 import { missionRewardBonus } from '../staff/playerLevelBonuses.ts';
 import type { SkilledEmployee } from '../staff/skillEffectByLevelAndTier.ts';
 import type { ServerMs } from '../times.ts';
-import { calcReward, resolveMissionBaseReward } from './baseRewardByRuleVersion.ts';
+import { calcReward, resolveMissionBaseReward } from './baseRewardByAircraftCategory.ts';
 import { calcDispatcherPayBonus, type Dispatcher } from './bestDispatcherForMission.ts';
-import { crewSkillDiscountFactor, type Pilots, sumCrewP0P, sumCrewPayBonus } from './combinedCrewSkills.ts';
+import { crewSkillDiscountFactor, type Pilots, sumCrewP0P, sumCrewPayBonus } from './combinedSkillsOfHiredPilots.ts';
 import { calcFuelCost, getRegionRewardMult } from './payAndFuelCostByRegion.ts';
 import { calcArrivalAirportBonus } from './settlement.ts';
 

@@ -2,9 +2,15 @@
  * Computes line by line what a flown mission earns, in whole dollars, for the server that pays it and the page that explains it.
  */
 import type { FlightCategory, MissionType } from '../records/mission.ts';
-import { calcReward } from './baseRewardByRuleVersion.ts';
+import { calcReward } from './baseRewardByAircraftCategory.ts';
 import { calcDispatcherPayBonus, type Dispatcher } from './bestDispatcherForMission.ts';
-import { crewSkillDiscountFactor, type Pilots, sumCrewP0P, sumCrewPayBonus, sumCrewSkill } from './combinedCrewSkills.ts';
+import {
+  crewSkillDiscountFactor,
+  type Pilots,
+  sumCrewP0P,
+  sumCrewPayBonus,
+  sumCrewSkill,
+} from './combinedSkillsOfHiredPilots.ts';
 import { calcFuelCost, getRegionRewardMult } from './payAndFuelCostByRegion.ts';
 
 /** The factors for bad weather at one end of the flight, and at both ends. The worst weather comes first. */

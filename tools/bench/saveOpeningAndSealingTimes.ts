@@ -2,8 +2,8 @@
 import { copyFileSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
+import type { SaveDatabaseAccess } from '../../main/save/saveDatabaseAccess.ts';
 import { packagePathOf, type SaveName } from '../../main/save/saveFiles.ts';
-import type { SaveStore } from '../../main/save/saveStore.ts';
 import { createTemporarySave, type TemporarySave } from '../../main/save/testSave.ts';
 
 const rounds = 9;
@@ -83,7 +83,7 @@ const timeRounds = () => {
   return times;
 };
 
-const openBoth = (run: SaveStore): void => {
+const openBoth = (run: SaveDatabaseAccess): void => {
   run.ensureCanonicalSaveDir();
   run.getGameStateDb();
   run.getFlightLogDb();

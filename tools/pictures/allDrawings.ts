@@ -41,8 +41,8 @@ const stageOf = ({ paths: [name = ''] }: Drawing): number => {
 };
 
 /** All drawings in three groups, in the order in which the player sees them: the title screen, the first minutes, the rest. */
-export const drawingsGroupedByFirstAppearance: readonly (readonly Drawing[])[] = [0, 1, 2].map((stage) =>
+export const drawingsGroupedByGameStage: readonly (readonly Drawing[])[] = [0, 1, 2].map((stage) =>
   drawings.filter((drawing) => stageOf(drawing) === stage),
 );
 
-export const allDrawings: readonly Drawing[] = drawingsGroupedByFirstAppearance.flat();
+export const allDrawings: readonly Drawing[] = drawingsGroupedByGameStage.flat();

@@ -14,7 +14,7 @@ import { availableParallelism, constants } from 'node:os';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
 import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
-import { allDrawings, drawingsGroupedByFirstAppearance } from './allDrawings.ts';
+import { allDrawings, drawingsGroupedByGameStage } from './allDrawings.ts';
 import type { Drawing } from './drawing.ts';
 import { takeDrawingLock } from './exclusiveDrawingLock.ts';
 import { createWorkerPool } from './workerPool.ts';
@@ -60,8 +60,8 @@ const asked = (drawings: readonly Drawing[]): Job[] =>
 const draftsOf = (jobs: readonly Job[]): Job[] =>
   jobs.filter(({ drawing }) => !drawing.paths.every(isThere)).map(({ drawing }) => ({ drawing, isDraft: true }));
 
-const chosen = asked(values.first ? (drawingsGroupedByFirstAppearance[0] ?? []) : allDrawings);
-const besideGame = (): Job[] => drawingsGroupedByFirstAppearance.map(asked).flatMap((stage) => [...draftsOf(stage), ...stage]);
+const chosen = asked(values.first ? (drawingsGroupedByGameStage[0] ?? []) : allDrawings);
+const besideGame = (): Job[] => drawingsGroupedByGameStage.map(asked).flatMap((stage) => [...draftsOf(stage), ...stage]);
 const jobs = values.drafts ? draftsOf(chosen) : values.beside ? besideGame() : chosen;
 
 const keepRecord = (isWhole = false): void => {

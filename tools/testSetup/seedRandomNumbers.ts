@@ -3,11 +3,11 @@
  * gives other numbers.
  */
 import { beforeEach } from 'vitest';
-import { createRandomNumbers } from '../../gameServer/clock.ts';
+import { createRandomNumberGenerator } from '../../gameServer/clockAndRandomNumbers.ts';
 
 process.env.SEED ??= '7';
 const seed = Number(process.env.SEED);
-const chance = createRandomNumbers(seed);
+const chance = createRandomNumberGenerator(seed);
 Math.random = chance.next;
 
 // Each test has a seed of its own, so its random numbers don't depend on the tests before it. With the same seed, two tests would

@@ -1,7 +1,13 @@
 import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import { readTransactions } from '../flightLog/cashTransactions.ts';
-import { addFlight, addSettlement, addTransaction, logRecruitmentDraw, upsertNetWorthHistory } from '../flightLog/entries.ts';
+import {
+  addFlight,
+  addSettlement,
+  addTransaction,
+  logRecruitmentDraw,
+  upsertNetWorthHistory,
+} from '../flightLog/flightAndMoneyEntries.ts';
 import {
   findBestEarning,
   findLongestFlight,
@@ -16,10 +22,10 @@ import {
   readWeeklyBalanceAndChange,
   readWeeklySettlements,
 } from '../flightLog/statistics.ts';
-import type { SaveStore } from '../saveStore.ts';
+import type { SaveDatabaseAccess } from '../saveDatabaseAccess.ts';
 
 export interface FlightLogServices {
-  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
+  readonly save: Pick<SaveDatabaseAccess, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly reference: Pick<ReferenceQueries, 'aircraft'>;
   /** Returns the employee's Japanese name, or null when the catalogue has none. */
   readonly japaneseName: (employeeId: string) => string | null;

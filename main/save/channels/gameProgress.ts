@@ -1,10 +1,10 @@
 import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { RequestContext, RequestContextService } from '../../accountAndSaveOfRequest.ts';
-import type { SaveStore } from '../saveStore.ts';
+import type { SaveDatabaseAccess } from '../saveDatabaseAccess.ts';
 import { progressEpoch, writeGameProgress } from '../valuesStoredByPage.ts';
 
 export interface GameProgressServices {
-  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+  readonly save: Pick<SaveDatabaseAccess, 'getGameStateDb'>;
   readonly requestContext: Pick<RequestContextService, 'current' | 'isCurrent'>;
   /** Whether the save belongs to the signed-in account. */
   readonly ownsCanonicalSave: () => boolean;

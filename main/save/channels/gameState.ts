@@ -16,17 +16,17 @@ import {
   readAirportMissionOffers,
   readHubs,
   removeHub,
-} from '../gameState/hubsAndVisitedAirports.ts';
+} from '../gameState/hubsAndAirportInvestments.ts';
 import { applyStartBonus, isPlayerChangingAircraft, saveRendererUserStatus } from '../gameState/playerChangesFromPage.ts';
 import { assignPilot, assignStaff, deleteEmployee, readEmployees, upsertEmployee } from '../gameState/staff.ts';
 import { calcWeeklyFees } from '../gameState/weeklyFees.ts';
-import type { SaveStore } from '../saveStore.ts';
-import type { QueuedCrewWriter } from './queuedCrewWriter.ts';
+import type { SaveDatabaseAccess } from '../saveDatabaseAccess.ts';
+import type { QueuedCrewChangeRunner } from './queuedCrewChangeRunner.ts';
 
 export interface GameStateServices {
-  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
+  readonly save: Pick<SaveDatabaseAccess, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly reference: Pick<ReferenceQueries, 'aircraft' | 'employees' | 'airports' | 'isAirportsDbOpen'>;
-  readonly runCrewLocalWrite: QueuedCrewWriter;
+  readonly runCrewLocalWrite: QueuedCrewChangeRunner;
   /** Returns the account's requests that the server hasn't answered yet. */
   readonly accountRequests: () => readonly PendingRequest[];
   readonly clock: Pick<Clock, 'now'>;

@@ -4,7 +4,7 @@ import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import type { InventoryRow, ItemAcquisitionMethod } from '../../../rules/records/items.ts';
 import type { Clock } from '../../clock.ts';
-import type { SaveStore } from '../saveStore.ts';
+import type { SaveDatabaseAccess } from '../saveDatabaseAccess.ts';
 
 type Stack = Pick<InventoryRow, 'id' | 'quantity'>;
 
@@ -39,7 +39,7 @@ const takeInventoryItems = (db: Database, itemId: string, count: number): number
 };
 
 export interface InventoryServices {
-  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+  readonly save: Pick<SaveDatabaseAccess, 'getGameStateDb'>;
   readonly reference: Pick<ReferenceQueries, 'items'>;
   readonly clock: Pick<Clock, 'now'>;
 }

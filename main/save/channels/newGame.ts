@@ -2,10 +2,10 @@ import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { GameClock } from '../../clock.ts';
 import { errorText } from '../../errorText.ts';
 import { type CataloguesForNewGame, startNewGame } from '../newGame.ts';
-import type { SaveStore } from '../saveStore.ts';
+import type { SaveDatabaseAccess } from '../saveDatabaseAccess.ts';
 
 export interface NewGameServices {
-  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
+  readonly save: Pick<SaveDatabaseAccess, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly reference: CataloguesForNewGame;
   readonly clock: Pick<GameClock, 'serverNow'>;
   readonly random?: () => number;

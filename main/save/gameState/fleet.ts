@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { ColumnValues } from '../../../rules/records/columnTypes.ts';
 import { assertMissionCrewMutationAllowed } from '../crewLock.ts';
-import { filterAircraftColumns, insertColumns, writeColumns } from '../writePermittedColumns.ts';
+import { filterAircraftColumns, insertColumns, writeColumns } from '../writeRowsWithPermittedColumns.ts';
 import { changeAircraftCrew } from './changeAircraftCrew.ts';
 import { logColumnsRefusedFromPage, readRowId } from './pageRecordChecks.ts';
 

@@ -4,8 +4,8 @@ import type { ColumnValues } from '../../../rules/records/columnTypes.ts';
 import type { PendingRequest } from '../../../rules/records/server/callResult.ts';
 import { assertMissionCrewMutationAllowed } from '../crewLock.ts';
 import { applyPlayerAircraftAssignment, readPlayerAircraftId } from '../playerAircraft.ts';
-import { guardAircraftHubReturnConflict } from '../refuseChangesToMovingAircraft.ts';
-import { applyMirrorUserStatus, applyRendererUserStatus, type UserStatusWrite } from '../writePermittedColumns.ts';
+import { guardAircraftHubReturnConflict } from '../refuseChangesUntilAircraftArrives.ts';
+import { applyMirrorUserStatus, applyRendererUserStatus, type UserStatusWrite } from '../writeRowsWithPermittedColumns.ts';
 import { findServerIdOfAircraft } from './fleet.ts';
 import { logColumnsRefusedFromPage } from './pageRecordChecks.ts';
 

@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { PilotAssignment, StaffAssignment } from '../../../bridge/gameState.ts';
 import type { ColumnValues } from '../../../rules/records/columnTypes.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
-import { filterEmployeeColumns, insertColumns, writeColumns } from '../writePermittedColumns.ts';
+import { filterEmployeeColumns, insertColumns, writeColumns } from '../writeRowsWithPermittedColumns.ts';
 import { changeAircraftCrew } from './changeAircraftCrew.ts';
 import { logColumnsRefusedFromPage, readRowId } from './pageRecordChecks.ts';
 

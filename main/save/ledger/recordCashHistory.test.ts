@@ -1,7 +1,7 @@
 import type { Database } from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { findCompanyChangingCall } from '../../serverLink/changes.ts';
-import type { SaveStore } from '../saveStore.ts';
+import type { SaveDatabaseAccess } from '../saveDatabaseAccess.ts';
 import { createTemporarySave, type TemporarySave } from '../testSave.ts';
 import { resolveCashEmployeeDescription, resolveLeaseAircraftDescription } from './cashDescriptions.ts';
 import { recordCashHistory } from './recordCashHistory.ts';
@@ -12,7 +12,7 @@ const employeeId = '0b0e7a52-9c1c-4f0e-8a53-6a0f1f1d2c02';
 
 const error = vi.spyOn(console, 'error');
 let save: TemporarySave;
-let store: SaveStore;
+let store: SaveDatabaseAccess;
 
 beforeEach(() => {
   error.mockReset().mockReturnValue(undefined);

@@ -1,6 +1,6 @@
 /** Writes the mails about an aircraft that has returned to the hub, or that has been delivered. */
 import type { Database } from 'better-sqlite3';
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
 import { type FindJapaneseName, findSenderName } from './mailSenderNames.ts';

@@ -1,6 +1,6 @@
 /** Writes the mail in which the captain says that the aircraft has finished its mission, and waits where it landed. */
 import type { Database } from 'better-sqlite3';
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { fill } from '../../../rules/fill.ts';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';

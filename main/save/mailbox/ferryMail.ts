@@ -1,7 +1,7 @@
 /** Writes the mail in which the captain says that the aircraft has been ferried to another airport. */
 import type { Database } from 'better-sqlite3';
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
-import { getAiSearchFerry } from '../../../rules/autonomous/crewSearchForMissions.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
+import { getAiSearchFerry } from '../../../rules/autonomous/missionSearchAndFerryToStart.ts';
 import type { Airport } from '../../../rules/records/airports.ts';
 import type { Language } from '../../../rules/records/columnTypes.ts';
 import type { CockpitSeat, HiredEmployeeRow } from '../../../rules/records/staff.ts';

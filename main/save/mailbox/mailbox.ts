@@ -4,7 +4,7 @@ import { decodeSqlText } from '../../../reference/databaseTextDecoding.ts';
 import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import type { EmailRow } from '../../../rules/records/mail.ts';
 import type { PushToWindow } from '../../handlers.ts';
-import type { SaveStore } from '../saveStore.ts';
+import type { SaveDatabaseAccess } from '../saveDatabaseAccess.ts';
 import { DELETE_EMAIL_SQL } from '../schema/emails.ts';
 import { writeDeliveryMail, writeHubReturnMail } from './aircraftMails.ts';
 import { ensureCheckRideEmails } from './checkRideMails.ts';
@@ -14,7 +14,7 @@ import { readMailLanguage } from './mailTexts.ts';
 import { localizeServerEmails } from './storedServerMails.ts';
 
 interface MailboxServices {
-  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+  readonly save: Pick<SaveDatabaseAccess, 'getGameStateDb'>;
   readonly reference: Pick<ReferenceQueries, 'getMasterEmployeesDb'>;
   readonly pushToWindow: PushToWindow;
 }

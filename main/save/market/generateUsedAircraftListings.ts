@@ -1,5 +1,5 @@
 /** Chooses which used aircraft come up for sale, where and for how long. */
-import { getEffectiveCategory } from '../../../rules/fleet/aircraftCategoryGroups.ts';
+import { getEffectiveCategory } from '../../../rules/fleet/categoryForMissionsAndPilotRatings.ts';
 import { usedListingPrice } from '../../../rules/market/aircraftPrices.ts';
 import { type RegionCode, WL_REGIONS } from '../../../rules/market/regions.ts';
 import { rollRemainingAircraftLife } from '../../../rules/market/usedAircraftSupply.ts';

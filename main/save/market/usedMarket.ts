@@ -4,13 +4,13 @@ import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import { refreshUsedMarketPrices } from '../../../rules/market/aircraftPrices.ts';
 import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { Clock } from '../../clock.ts';
-import type { SaveStore } from '../saveStore.ts';
+import type { SaveDatabaseAccess } from '../saveDatabaseAccess.ts';
 import { type AircraftForSale, generateUsedAircraftListings } from './generateUsedAircraftListings.ts';
 import { listRegionWithNeighbours } from './marketRegions.ts';
 import { readSalesAirports, type SalesAirports } from './salesAirports.ts';
 
 interface UsedMarketServices {
-  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+  readonly save: Pick<SaveDatabaseAccess, 'getGameStateDb'>;
   readonly reference: Pick<ReferenceQueries, 'getAircraftDb' | 'getAirportsDb'>;
   readonly clock: Pick<Clock, 'now'>;
 }

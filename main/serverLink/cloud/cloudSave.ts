@@ -5,14 +5,14 @@ import type { Database } from 'better-sqlite3';
 import type { CloudSaveTransferResult } from '../../../bridge/saves.ts';
 import type { RequestContext, RequestContextService } from '../../accountAndSaveOfRequest.ts';
 import { type InstallServices, installSave } from '../../save/installSave.ts';
+import { readSaveReadiness } from '../../save/isCompanyInSave.ts';
 import { openSaveInMemory, runOrFalseIfDamaged } from '../../save/judgeSaveDamage.ts';
 import { readTablesWithLostRows, rememberTablesWithLostRows } from '../../save/restoreRowsLostByDamage.ts';
 import { isSaveHealthy } from '../../save/saveChecks.ts';
+import type { SaveDatabaseAccess } from '../../save/saveDatabaseAccess.ts';
 import { openSaveFileReadWrite, removeSqliteSidecars, SAVE_NAMES, type SaveName } from '../../save/saveFiles.ts';
 import { makeForeignSaveUsable } from '../../save/saveFolder.ts';
-import { readSaveReadiness } from '../../save/saveReadiness.ts';
 import { isSaveSchemaVersionBlocking, resolveSaveSchemaVersion } from '../../save/saveSchemaVersion.ts';
-import type { SaveStore } from '../../save/saveStore.ts';
 import {
   bootstrapGameProgress,
   RESTORED_SAVE_REVISION_KEY,
@@ -184,7 +184,7 @@ export const createSaveUploaderAndRestorer = (services: CloudSaveServices): Clou
 };
 
 /** Returns the whole database, compacted and sealed, or null when its newest changes can't be written into its file. */
-export const snapshotEncryptedDbBytes = (save: SaveStore, db: Database, fileName: SaveName): Buffer | null => {
+export const snapshotEncryptedDbBytes = (save: SaveDatabaseAccess, db: Database, fileName: SaveName): Buffer | null => {
   try {
     db.exec('VACUUM');
     const checkpoint = checkpointTruncate(db);

@@ -7,7 +7,7 @@ import type {
   LiveProfile,
   LiveServerFrame,
   LiveUser,
-} from '../../../rules/records/liveUsers.ts';
+} from '../../../rules/records/messagesAboutOtherPlayers.ts';
 import { missionTypes } from '../../../rules/records/mission.ts';
 import { employeeGrades } from '../../../rules/records/staff.ts';
 import { sanitiseName } from '../../../rules/sanitiseName.ts';

@@ -1,5 +1,5 @@
 /** Shows the player's flight on the maps of other players, while the page allows it. */
-import type { LiveFlightDetails, LiveFlightRoute } from '../../../rules/records/liveUsers.ts';
+import type { LiveFlightDetails, LiveFlightRoute } from '../../../rules/records/messagesAboutOtherPlayers.ts';
 import type { FlightData } from '../../../rules/records/simulatorMessages.ts';
 import { errorText } from '../../errorText.ts';
 import { isNumber, textOrEmpty } from '../../readUntypedValues.ts';

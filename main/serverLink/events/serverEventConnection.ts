@@ -1,6 +1,6 @@
 /** Keeps a connection open over which the game server sends its events, and opens it again when it breaks. */
 import WebSocket from 'ws';
-import type { LiveFlightDetails, LiveFlightRoute, LiveServerFrame } from '../../../rules/records/liveUsers.ts';
+import type { LiveFlightDetails, LiveFlightRoute, LiveServerFrame } from '../../../rules/records/messagesAboutOtherPlayers.ts';
 import { errorText } from '../../errorText.ts';
 import type { SharedServices } from '../../services/sharedServices.ts';
 import { parseGlobalEvent, parseLiveServerFrame, type ServerEvent } from './eventSocketMessages.ts';
@@ -27,7 +27,7 @@ interface EventConnectionState {
   readonly reconnected: boolean;
 }
 
-export interface GlobalEventServices extends Pick<SharedServices, 'clock'> {
+export interface ServerEventConnectionServices extends Pick<SharedServices, 'clock'> {
   /** The address of the game server. */
   readonly workerBase: string;
   readonly currentSaveToken: () => string | null;
@@ -63,7 +63,7 @@ const eventAddress = (workerBase: string): string => {
   return url.href;
 };
 
-export const createGlobalEventConnection = (services: GlobalEventServices): GlobalEventConnection => {
+export const createGlobalEventConnection = (services: ServerEventConnectionServices): GlobalEventConnection => {
   const { clock, random = Math.random } = services;
   let socket: WebSocket | null = null;
   let isRunning = false;

@@ -4,10 +4,10 @@ import type { FlightData } from '../../../rules/records/simulatorMessages.ts';
 import type { SharedServices } from '../../services/sharedServices.ts';
 import type { ServerEvent } from './eventSocketMessages.ts';
 import { createLivePositionPublisher, type LivePositionPublisher } from './livePositionPublisher.ts';
-import { createGlobalEventConnection, type GlobalEventServices } from './serverEventConnection.ts';
+import { createGlobalEventConnection, type ServerEventConnectionServices } from './serverEventConnection.ts';
 
 interface ServerEventReceiverServices
-  extends Pick<GlobalEventServices, 'workerBase' | 'currentSaveToken' | 'getClientVersion' | 'clock'>,
+  extends Pick<ServerEventConnectionServices, 'workerBase' | 'currentSaveToken' | 'getClientVersion' | 'clock'>,
     Pick<SharedServices, 'requestContext' | 'pushToWindow'> {
   readonly onMaintenance: (notice: unknown) => void;
   readonly receiveRewardMailPush: (payload: unknown) => void;

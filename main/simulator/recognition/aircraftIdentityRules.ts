@@ -24,7 +24,7 @@ export interface AircraftEvidence {
   /** Whether some of the files belong to no known aircraft, so that `ids` might be incomplete. */
   readonly unresolved: boolean;
   /**
-   * The catalogue ids of the aircraft on which the files are based, as far as `aircraftInKnownAddOnFolders.ts` lists these
+   * The catalogue ids of the aircraft on which the files are based, as far as `originalAircraftOfLiveries.ts` lists these
    * aircraft.
    */
   readonly originIds?: readonly string[];

@@ -3,7 +3,7 @@ import path from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import { type AircraftConfig, listAircraftTitles, vfsPath } from './aircraftConfig.ts';
 import type { AircraftEvidence, AircraftIdentity } from './aircraftIdentityRules.ts';
-import { AIRCRAFT_ORIGIN_RULES, type AircraftOriginRule } from './aircraftInKnownAddOnFolders.ts';
+import { AIRCRAFT_ORIGIN_RULES, type AircraftOriginRule } from './originalAircraftOfLiveries.ts';
 
 export interface AircraftConfigFile {
   /** The path on this computer. */
@@ -52,7 +52,7 @@ export interface InstalledAircraftMatches extends Omit<Livery, 'choices'> {
 export interface AircraftGraph {
   /** Returns null when the installed files say nothing about this aircraft. */
   lookup(identity: AircraftIdentity): AircraftEvidence | null;
-  /** Returns the files behind the answer of `lookup`, and the rules of `aircraftInKnownAddOnFolders.ts` that apply to them. */
+  /** Returns the files behind the answer of `lookup`, and the rules of `originalAircraftOfLiveries.ts` that apply to them. */
   describe(identity: AircraftIdentity): InstalledAircraftMatches;
   /** How many aircraft of the catalogue were found among the installed files. */
   readonly candidateCount: number;

@@ -1,5 +1,5 @@
 /** What the company's own dispatcher says, and what the local dispatcher says at an airport where the company has none. */
-import type { DialogueContext, DialogueSet } from '../dialogue.ts';
+import type { DialogueContext, DialogueSet } from '../chooseDialogueLine.ts';
 
 /** Returns how much more the newest flight earned than the previous one: 0.3 means 30 % more. Without two flights, returns 0. */
 const profitGrowth = ({ recentFlights: [newest, older] = [] }: DialogueContext): number =>

@@ -1,5 +1,5 @@
 /** What the HR manager says about the company and its staff, and beside the ranking of all players' companies. */
-import type { DialogueSet } from '../dialogue.ts';
+import type { DialogueSet } from '../chooseDialogueLine.ts';
 
 export const HR_DIALOGUES = {
   IDLE: [

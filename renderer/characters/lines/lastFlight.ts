@@ -1,5 +1,5 @@
 /** Conditions about the newest flight, by which several characters choose what to say. */
-import type { DialogueContext } from '../dialogue.ts';
+import type { DialogueContext } from '../chooseDialogueLine.ts';
 
 type Occasion = (context: DialogueContext) => boolean;
 

@@ -1,5 +1,5 @@
 /** What the company's own mechanic says at the hub, and what the local mechanic says at any other airport. */
-import type { DialogueSet } from '../dialogue.ts';
+import type { DialogueSet } from '../chooseDialogueLine.ts';
 import { hasFlownFar, hasFlownInBadWeather, hasLandedHard, hasLandedSmoothly, hasWreckedAircraft } from './lastFlight.ts';
 
 export const MECHANIC_DIALOGUES = {

@@ -1,5 +1,5 @@
 /** What the hired pilot of the player's aircraft says. This pilot calls the player "Captain". */
-import type { DialogueSet } from '../dialogue.ts';
+import type { DialogueSet } from '../chooseDialogueLine.ts';
 import { hasFlownFar, hasFlownInBadWeather, hasLandedHard, hasLandedSmoothly, hasWreckedAircraft } from './lastFlight.ts';
 
 export const PILOT_DIALOGUES = {

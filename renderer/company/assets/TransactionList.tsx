@@ -1,4 +1,4 @@
-import { formatAirportCodes } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { formatAirportCodes } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { TransactionRow } from '../../../rules/records/ledger.ts';
 import { twoDigits } from '../../../rules/times.ts';
 import { formatNumber } from '../../texts/amounts.ts';

@@ -1,4 +1,4 @@
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { journeyNm } from '../../../rules/airports/travel.ts';
 import { calculateRelocationCost } from '../../../rules/fleet/ferry.ts';
 import type { CockpitSeat } from '../../../rules/records/staff.ts';
@@ -21,7 +21,7 @@ import { GradeDot } from './GradeDot.tsx';
 import {
   assignPilot,
   describeMissingRating,
-  findLicenceRatingByIndex,
+  findPlayerLicenceRating,
   findSeatObstacle,
   isRatingSufficient,
   leaveCaptainSeat,
@@ -47,7 +47,7 @@ const WayThere = ({ icao }: { readonly icao: string }) => {
 
 const Myself = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const name = usePlayerStore(({ playerName }) => playerName);
-  const rating = findLicenceRatingByIndex(usePlayerStore(({ pilotRatingIndex }) => pilotRatingIndex));
+  const rating = findPlayerLicenceRating(usePlayerStore(({ pilotRatingIndex }) => pilotRatingIndex));
   const obstacle = useMissionStore(findSeatObstacle);
   const isMine = usePlayerSeatAircraftId() === aircraft.id;
   const isUnrated = !isRatingSufficient(rating, aircraft);

@@ -8,7 +8,7 @@ import { LabelledGroup } from '../../widgets/LabelledGroup.tsx';
 import { toggleStaffChooser, useAssignmentDialog } from './assignments.ts';
 import { EmployeePortrait } from './EmployeePortrait.tsx';
 import { HubStaffChooser } from './HubStaffChooser.tsx';
-import { type GroundRole, unassignFromHub, useHubStaff, usePendingHubStaffMoves } from './hubStaff.ts';
+import { type GroundRole, unassignFromHub, useHubStaff, usePendingHubStaffMoves } from './hubSeatAssignment.ts';
 
 interface SeatProps {
   readonly job: GroundRole;

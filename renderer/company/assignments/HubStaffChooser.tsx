@@ -1,4 +1,4 @@
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { tierStars } from '../../looks/gradeColors.ts';
 import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -9,7 +9,7 @@ import { LongList } from '../../widgets/LongList.tsx';
 import { closeStaffChooser } from './assignments.ts';
 import { EmployeePortrait } from './EmployeePortrait.tsx';
 import { GradeDot } from './GradeDot.tsx';
-import { assignToHub, type GroundRole, unassignFromHub, useHubStaff, usePendingHubStaffMoves } from './hubStaff.ts';
+import { assignToHub, type GroundRole, unassignFromHub, useHubStaff, usePendingHubStaffMoves } from './hubSeatAssignment.ts';
 import { StaffChooser } from './StaffChooser.tsx';
 
 const roleName = { MECHANIC: 'cp_role_mechanic', DISPATCHER: 'cp_role_dispatcher', HR: 'cp_role_hr' } as const;

@@ -2,7 +2,7 @@
  * Changes who sits in the company's aircraft. Employees first change seats in a draft, but the player's own change is sent at
  * once.
  */
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { journeyNm } from '../../../rules/airports/travel.ts';
 import { distanceNm } from '../../../rules/flight/greatCircle.ts';
 import {
@@ -51,7 +51,7 @@ export const findSeatObstacle = ({ activeMission, phase, acceptanceInFlightId }:
   return isOver ? null : 'cp_assign_blocked_onair';
 };
 
-export const findLicenceRatingByIndex = (index: number) => pilotLicenceRatings[index] ?? 'Single';
+export const findPlayerLicenceRating = (index: number) => pilotLicenceRatings[index] ?? 'Single';
 
 export const isRatingSufficient = (rating: string | null, { aircraft_id }: OwnedAircraft): boolean =>
   canPilotFlyOwnedAircraft(rating, aircraft_id, useAircraftCatalogue.getState().types ?? []);
@@ -221,7 +221,7 @@ const askForSeat = async (aircraft: OwnedAircraft): Promise<string | (CrewAssign
  * first travels there.
  */
 export const seatPlayerAsCaptain = async (aircraft: OwnedAircraft): Promise<void> => {
-  const rating = findLicenceRatingByIndex(usePlayerStore.getState().pilotRatingIndex);
+  const rating = findPlayerLicenceRating(usePlayerStore.getState().pilotRatingIndex);
   if (!isRatingSufficient(rating, aircraft))
     return showAssignmentMessage(false, describeMissingRating(rating, aircraft), { lasting: true });
   const answer = await askForSeat(aircraft);

@@ -1,9 +1,9 @@
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../../looks/airportLook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
 import { useEconomyEnabled } from '../../state/serverAndSimulatorStatus.ts';
-import { changeTab } from '../../state/tabs.ts';
+import { changeTab } from '../../state/tabsAndSubScreens.ts';
 import { formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { AirportWeatherMini } from '../../weather/AirportWeatherMini.tsx';

@@ -1,6 +1,6 @@
 /** Sets the company's hub, or moves it to the player's airport. If that isn't possible now, tells the player why. */
 import { create } from 'zustand';
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { checkHubEligibility, type HubEligibility } from '../../../rules/company/hubEligibility.ts';
 import type { V1Success } from '../../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { findFirstHr } from '../../../rules/staff/assignedHrStaff.ts';
 import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import '../../characters/namePlate.css';
-import { pickRandom } from '../../characters/dialogue.ts';
+import { pickRandom } from '../../characters/chooseDialogueLine.ts';
 import { IdleCharacterPortrait } from '../../characters/IdleCharacterPortrait.tsx';
 import { LB_DIALOGUES } from '../../characters/lines/hrAndLeaderboard.ts';
 import { SpeechBubble } from '../../characters/SpeechBubble.tsx';

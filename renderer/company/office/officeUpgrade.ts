@@ -8,7 +8,7 @@ import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/serverAndSimulatorStatus.ts';
 import { applyServerAnswer, readFailureReason } from '../../state/serverAnswers.ts';
-import { useTabs } from '../../state/tabs.ts';
+import { useTabs } from '../../state/tabsAndSubScreens.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { closeDialogAfterAnswer, openCompanyDialog, showOfficeUpgradeNotice } from '../shownCompanyDialog.ts';
 

@@ -1,6 +1,6 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { useEffect, useState } from 'react';
-import { createFlightLayer } from './flightLayer.ts';
+import { createFlightLayer } from './drawFlightsOnMap.ts';
 import { missionCrewFlightStyle } from './flightStyles.ts';
 import { selectCrewFlight, useSelectedCrewFlight } from './selectedCrewFlight.ts';
 import { useCrewFlights } from './useCompanyFlights.ts';

@@ -1,6 +1,6 @@
 import type { Map as LeafletMap, Point } from 'leaflet';
 import { type ReactNode, useEffect, useState } from 'react';
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -10,8 +10,8 @@ import { getUtcNow } from '../../time/utcTime.ts';
 import { BesideMapPoint } from '../BesideMapPoint.tsx';
 import { showCrewFlight, showFlightWithoutMission, useClosePopupWhenGone, useMapPopups } from '../mapPopups.ts';
 import { FlightCrew, formatTimeLeft } from './CrewFlightPopup.tsx';
+import { type CompanyFlight, createFlightLayer, type FlightStyle } from './drawFlightsOnMap.ts';
 import { FlightHistory } from './FlightHistory.tsx';
-import { type CompanyFlight, createFlightLayer, type FlightStyle } from './flightLayer.ts';
 import { crewFlightStyle, styleOfFlightsWithoutMission } from './flightStyles.ts';
 import { useCrewFlights, useFlightsWithoutMission } from './useCompanyFlights.ts';
 import { useShowRequestedAircraft } from './useShowRequestedAircraft.ts';

@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { AiMissionRow } from '../../../rules/records/autonomousMissions.ts';
 import type { HiredEmployee } from '../../../rules/records/staff.ts';
 import { FALLBACK_CHARACTER_IMAGE, smallCharImgSrc } from '../../looks/staffLook.ts';

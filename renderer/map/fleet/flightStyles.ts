@@ -1,5 +1,5 @@
 /** The colours and lines of flights, which are the same on every base layer. */
-import type { FlightStyle } from './flightLayer.ts';
+import type { FlightStyle } from './drawFlightsOnMap.ts';
 
 const CREW = '#4d8dff';
 const CREW_LINE = 'rgba(77,141,255,0.50)';

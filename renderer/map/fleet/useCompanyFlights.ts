@@ -1,4 +1,4 @@
-/** Lists the company's flights that are under way. `flightLayer.ts` draws them. */
+/** Lists the company's flights that are under way. `drawFlightsOnMap.ts` draws them. */
 import { useEffect, useMemo } from 'react';
 import { calcTransitProgress, getAllTransitingAircraft } from '../../../rules/fleet/aircraftMovedWithoutMission.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
@@ -8,7 +8,7 @@ import { loadAirports, useAirports } from '../../state/referenceData.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { useUtcNow } from '../../time/useNow.ts';
-import type { CompanyFlight } from './flightLayer.ts';
+import type { CompanyFlight } from './drawFlightsOnMap.ts';
 
 /** Returns the flights of hired crews. A flight is left out until both of its airports are loaded. */
 export const useCrewFlights = (): readonly CompanyFlight[] => {

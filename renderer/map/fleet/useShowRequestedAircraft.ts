@@ -1,7 +1,7 @@
 import type { Map as LeafletMap, Point } from 'leaflet';
 import { useEffect } from 'react';
 import { forgetPlaceToShow, usePlaceToShow } from '../../state/placeToShowOnMap.ts';
-import { type CompanyFlight, projectAiOverlay } from './flightLayer.ts';
+import { type CompanyFlight, projectAiOverlay } from './drawFlightsOnMap.ts';
 
 /** Moves the view to the aircraft that another screen has asked for, and then opens its card. */
 export const useShowRequestedAircraft = (

@@ -1,6 +1,6 @@
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { getReputationGrade, REPUTATION_COLORS } from '../../../rules/company/reputation.ts';
-import type { LiveFlightDetails, LiveFlightRoute, LiveUser } from '../../../rules/records/liveUsers.ts';
+import type { LiveFlightDetails, LiveFlightRoute, LiveUser } from '../../../rules/records/messagesAboutOtherPlayers.ts';
 import { GradeBadge } from '../../characters/GradeBadge.tsx';
 import { tierStars } from '../../looks/gradeColors.ts';
 import { useAirport } from '../../state/referenceData.ts';

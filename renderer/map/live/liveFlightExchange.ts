@@ -1,6 +1,6 @@
 /** Shows the player's flight to other players, and receives the flights of those players. */
 import { shouldSharePlayerLivePosition } from '../../../rules/flight/otherPlayersInFlight.ts';
-import type { LiveFlightDetails } from '../../../rules/records/liveUsers.ts';
+import type { LiveFlightDetails } from '../../../rules/records/messagesAboutOtherPlayers.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../../rules/records/staff.ts';
 import { combineCleanups } from '../../combineCleanups.ts';

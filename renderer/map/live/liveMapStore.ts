@@ -2,7 +2,7 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { applyLiveUserMessage, type LiveUsers, noLiveUsers } from '../../../rules/flight/otherPlayersInFlight.ts';
-import type { LiveServerFrame } from '../../../rules/records/liveUsers.ts';
+import type { LiveServerFrame } from '../../../rules/records/messagesAboutOtherPlayers.ts';
 
 interface LiveMap extends LiveUsers {
   /** Whether the player wants to see the other players. This choice is kept when the map is closed. */

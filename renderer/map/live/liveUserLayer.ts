@@ -1,7 +1,7 @@
 /** Draws the aircraft of other players, and the route of the aircraft that the player has chosen. */
 import type { Map as LeafletMap } from 'leaflet';
 import { greatCircleRoute } from '../../../rules/flight/greatCircle.ts';
-import type { LiveUser } from '../../../rules/records/liveUsers.ts';
+import type { LiveUser } from '../../../rules/records/messagesAboutOtherPlayers.ts';
 import { t } from '../../texts/texts.ts';
 import { createAircraftSymbol } from '../aircraftSymbol.ts';
 import { coordinatesInNearestWorldCopy, createMarkers, onMapMove, onMarkerPress } from '../gameMap.ts';

@@ -1,7 +1,7 @@
 import { type Map as LeafletMap, type Marker, marker } from 'leaflet';
 import { useEffect, useState } from 'react';
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
-import { leasePreflightLabel } from '../../../rules/fleet/leasedAircraftReservationForMission.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
+import { leasePreflightLabel } from '../../../rules/fleet/leasedAircraftReservationBeforeDeparture.ts';
 import { isMissionTravelLocked } from '../../../rules/flight/restrictionsDuringMission.ts';
 import { redrawOnChanges } from '../../attention.ts';
 import { useMissionPhase, useMissionStore } from '../../state/missionStore.ts';

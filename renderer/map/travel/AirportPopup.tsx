@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import { AirportFacilityButton } from '../../airport/AirportDetailsButton.tsx';
 import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../../looks/airportLook.ts';

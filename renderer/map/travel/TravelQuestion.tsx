@@ -1,4 +1,4 @@
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/serverAndSimulatorStatus.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';

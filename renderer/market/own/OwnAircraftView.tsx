@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { isLeaseExpired } from '../../../rules/fleet/lease.ts';
 import { lifeColor } from '../../../rules/market/aircraftLifeColors.ts';
 import { useMissionPhase } from '../../state/missionStore.ts';

@@ -2,7 +2,7 @@
 import { calcAircraftSellPrice, TOTAL_LIFE_HOURS } from '../../../rules/fleet/aircraftLifetimeAndSellPrice.ts';
 import { isLeaseRenewable } from '../../../rules/fleet/lease.ts';
 import { calcMaintenanceRemaining } from '../../../rules/fleet/maintenanceInterval.ts';
-import { getMaintenanceKey } from '../../../rules/fleet/maintenancePrice.ts';
+import { getMaintenanceKey } from '../../../rules/fleet/maintenancePriceByAircraftCategory.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { isAircraftCrewLocked, isAircraftOnAir } from '../../../rules/staff/aircraftAndCrewAvailability.ts';
 import type { ServerMs } from '../../../rules/times.ts';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { useAirportByCode } from '../../airport/useAirportByCode.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useServerOnline } from '../../state/serverAndSimulatorStatus.ts';

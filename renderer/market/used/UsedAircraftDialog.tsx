@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { usedAircraftLifeColor } from '../../../rules/market/aircraftLifeColors.ts';
 import { canOperateAtAirport } from '../../../rules/missions/missionAirportsByAircraftClass.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { ALL_CAT_ORDER, getMarketCategory } from '../../../rules/market/aircraftForSale.ts';
 import { usedAircraftLifeColor } from '../../../rules/market/aircraftLifeColors.ts';
 import { countryName } from '../../looks/countryFlagsAndNames.ts';

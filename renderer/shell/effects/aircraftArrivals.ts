@@ -10,7 +10,7 @@ import { findAircraft, usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
-import { checkAiMissionProximity, checkFerryProximity, toFerryProximityTargets } from './approachingAircraftNotices.ts';
+import { checkAiMissionProximity, checkFerryProximity, toFerryProximityTargets } from './aircraftNearDestinationNotices.ts';
 import { callWhileAnybodyTravels } from './callWhileAnybodyTravels.ts';
 
 /**

@@ -108,7 +108,7 @@ test('the event log begins with a single summary of the company, even if no outs
     },
   );
   usePlayerStore.setState({ aiActiveMissions: [castPartialObject<AiMissionRow>(mission)] });
-  const { logSessionSummary } = await import('./firstEventLogLines.ts');
+  const { logSessionSummary } = await import('./logCompanyStateAtStart.ts');
   await Promise.all([logSessionSummary(), logSessionSummary()]);
   expect(await textsOf()).toEqual([
     'system: 현재 위치 RJTT · 허브 RKSI',

@@ -1,6 +1,6 @@
 /** Gives aircraft from older saves what they lack: a registration and a remaining lifetime. */
 import { TOTAL_LIFE_HOURS } from '../../../rules/fleet/aircraftLifetimeAndSellPrice.ts';
-import { getMaintenanceKey } from '../../../rules/fleet/maintenancePrice.ts';
+import { getMaintenanceKey } from '../../../rules/fleet/maintenancePriceByAircraftCategory.ts';
 import { generateRegistration } from '../../../rules/fleet/registration.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';

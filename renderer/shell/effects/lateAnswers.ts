@@ -11,7 +11,7 @@ import type {
 } from '../../../rules/records/server/stepsAfterAnswer.ts';
 import { receiveCheckRideFeeAnswer, requestPaidCheckRide } from '../../checkRide/applyForCheckRide.ts';
 import { combineCleanups } from '../../combineCleanups.ts';
-import { fillFreedHubSeat } from '../../company/assignments/hubStaff.ts';
+import { fillFreedHubSeat } from '../../company/assignments/hubSeatAssignment.ts';
 import { seatPlayerAfterLateAnswer } from '../../company/assignments/pilotSeatAssignment.ts';
 import { receiveHubTransferAnswer } from '../../company/hub/hubAirportChange.ts';
 import { receiveLoanAnswer, receiveRepaymentAnswer } from '../../company/loans/loans.ts';

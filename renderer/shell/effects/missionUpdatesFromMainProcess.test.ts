@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { MaintenanceState } from '../../../bridge/serverMaintenanceShutdown.ts';
+import type { MaintenanceState } from '../../../bridge/serverShutdownAndFlightPay.ts';
 import type { EmailRow } from '../../../rules/records/mail.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
@@ -121,7 +121,7 @@ test("if accepting a mission fails, a message tells the player, unless the missi
   const { receive } = await fly(null);
   const { useWishOutcomes } = await import('../../state/wishOutcomes.ts');
   const { showOffer } = await import('../../state/missionTab.ts');
-  const { useTabs } = await import('../../state/tabs.ts');
+  const { useTabs } = await import('../../state/tabsAndSubScreens.ts');
   const fail = () => receive('onMissionAcceptanceState', { state: 'FAILED', missionId: 'm', code: 'OFFER_EXPIRED' });
   showOffer('m');
   useTabs.setState({ shown: 'mission' });

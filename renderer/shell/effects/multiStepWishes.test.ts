@@ -213,7 +213,7 @@ const wishes: Readonly<Record<string, Wish>> = {
   'another dispatcher': {
     paths: ['/v1/employees/assign'],
     ask: async ({ find }) => {
-      const { assignToHub } = await import('../../company/assignments/hubStaff.ts');
+      const { assignToHub } = await import('../../company/assignments/hubSeatAssignment.ts');
       const [one, other] = [find('DSP001'), find('DSP002')];
       await assignToHub(one.assigned_icao ? other : one, 'DISPATCHER', 0);
     },

@@ -2,7 +2,7 @@
  * Corrects wrong states of aircraft that older versions of the game have stored. Aircraft that the server knows are left out,
  * because their state comes from the server.
  */
-import type { AircraftEvent } from '../../../rules/fleet/aircraftDispatchState.ts';
+import type { AircraftEvent } from '../../../rules/fleet/aircraftStateAndDispatchChecks.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
 import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import {

@@ -1,5 +1,5 @@
 /** Follows an announced shutdown of the game server, which ends the player's flight and leads back to the title screen. */
-import type { MaintenanceSettlementResult } from '../../../bridge/serverMaintenanceShutdown.ts';
+import type { MaintenanceSettlementResult } from '../../../bridge/serverShutdownAndFlightPay.ts';
 import { forgetEndedCheckRide } from '../../flight/cancelCheckRide.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { followShutdown } from '../../state/serverShutdown.ts';

@@ -9,7 +9,7 @@ import { RainAmbience } from '../../sound/rain.ts';
 import { hasActiveMission } from '../../sound/useBackgroundMusic.ts';
 import { openDialog, useGameDialog } from '../../state/gameDialogs.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { changeTab, goBack, leaveSubScreenOrTab, useTabs } from '../../state/tabs.ts';
+import { changeTab, goBack, leaveSubScreenOrTab, useTabs } from '../../state/tabsAndSubScreens.ts';
 import { t } from '../../texts/texts.ts';
 import { WeatherSceneProvider } from '../../weather/WeatherSceneProvider.tsx';
 import { ErrorBoundary } from '../../widgets/ErrorBoundary.tsx';

@@ -1,6 +1,6 @@
 import { type ComponentType, memo } from 'react';
 import { MainTab } from '../../home/MainTab.tsx';
-import type { AppTab } from '../../state/tabs.ts';
+import type { AppTab } from '../../state/tabsAndSubScreens.ts';
 import { createLazyComponent, type LazyComponent } from '../../widgets/createLazyComponent.tsx';
 import { ErrorBoundary } from '../../widgets/ErrorBoundary.tsx';
 

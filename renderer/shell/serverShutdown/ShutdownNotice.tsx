@@ -1,4 +1,4 @@
-import type { MaintenanceState } from '../../../bridge/serverMaintenanceShutdown.ts';
+import type { MaintenanceState } from '../../../bridge/serverShutdownAndFlightPay.ts';
 import { formatMmSs, formatNumber } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';

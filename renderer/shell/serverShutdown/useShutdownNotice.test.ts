@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { MaintenanceState } from '../../../bridge/serverMaintenanceShutdown.ts';
+import type { MaintenanceState } from '../../../bridge/serverShutdownAndFlightPay.ts';
 import { isNoticeShown, secondsLeft } from './useShutdownNotice.ts';
 
 const notice = { revision: 4, enabled: true, message: '', shutdown_at: '', server_time: '' };

@@ -1,6 +1,6 @@
 /** Follows an announced shutdown of the server, and decides whether its notice is shown or was already closed by the player. */
 import { useEffect, useState } from 'react';
-import type { MaintenanceState } from '../../../bridge/serverMaintenanceShutdown.ts';
+import type { MaintenanceState } from '../../../bridge/serverShutdownAndFlightPay.ts';
 import { drawWhileSeen } from '../../attention.ts';
 import { followShutdown } from '../../state/serverShutdown.ts';
 

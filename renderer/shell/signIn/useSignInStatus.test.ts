@@ -16,8 +16,8 @@ test('a player who signs out while the account is still being checked stays sign
     reconcileAccount: async () => ({ restored: false, progress: {}, progressEpoch: 'e' }),
   });
   vi.stubGlobal('localStorage', { length: 0, getItem: () => null });
-  const { checkAccount, signOut, useSignInStatus } = await import('./useSignInStatus.ts');
-  const check = checkAccount();
+  const { checkSignInStatus, signOut, useSignInStatus } = await import('./useSignInStatus.ts');
+  const check = checkSignInStatus();
   await vi.waitFor(() => expect(useSignInStatus.getState().identity).not.toBeNull());
   await signOut();
   reply({ ok: true });

@@ -94,7 +94,7 @@ const checkWithServer = async (identity: Identity, isCurrent: () => boolean): Pr
   });
 };
 
-export const checkAccount = async (): Promise<void> => {
+export const checkSignInStatus = async (): Promise<void> => {
   const isCurrent = begin();
   set({ state: 'checking' });
   const status = await window.authAPI.getStatus().catch(() => null);
@@ -116,7 +116,7 @@ export const ensureAuthenticated = async (): Promise<boolean> => {
   return new Promise((resolve) => {
     answerWaiting = resolve;
     set({ isAsked: true });
-    void checkAccount();
+    void checkSignInStatus();
   });
 };
 

@@ -1,5 +1,5 @@
 import { type CSSProperties, useEffect, useRef, useState } from 'react';
-import { msfsAirportCode } from '../../../rules/airports/simulatorAirportCodeConversion.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { officeWeeklyRent } from '../../../rules/company/officeLevels.ts';
 import type { Airport, AirportType, Runway } from '../../../rules/records/airports.ts';
 import { AirportFacilityButton } from '../../airport/AirportDetailsButton.tsx';

@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 import { getOfficeAircraftCapacity, officeWeeklyRent } from '../../../rules/company/officeLevels.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
 import { getOverdueMonths, weeklyPayroll } from '../../../rules/staff/salaries.ts';
-import { type DialogueContext, findOccasionLines, pickRandom, resolveDialogue } from '../../characters/dialogue.ts';
+import { type DialogueContext, findOccasionLines, pickRandom, resolveDialogue } from '../../characters/chooseDialogueLine.ts';
 import { HR_DIALOGUES } from '../../characters/lines/hrAndLeaderboard.ts';
 import { useFadingSpeech } from '../../characters/useFadingSpeech.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';

@@ -91,8 +91,8 @@ export interface CompanyStateOnServer {
   readonly ai_flight_history: readonly ServerCompletedCrewFlight[];
   readonly reward_events: readonly TemporaryRewardMultiplier[];
   readonly reward_mails?: readonly ServerMail[];
-  readonly lease_return_events?: readonly ServerLeaseReturn[];
-  readonly lease_renewals?: readonly ServerLeaseRenewal[];
+  readonly lease_return_events?: readonly AircraftLeaseEndedByServer[];
+  readonly lease_renewals?: readonly AircraftLeaseRenewalPayment[];
 }
 
 export type TemporaryRewardMultiplier = {
@@ -123,7 +123,7 @@ export type ServerMail = {
 };
 
 /** A lease that the server has ended without the player's request. */
-export type ServerLeaseReturn = {
+export type AircraftLeaseEndedByServer = {
   readonly id: number;
   readonly aircraft_instance_id: string;
   readonly aircraft_name: string;
@@ -133,7 +133,7 @@ export type ServerLeaseReturn = {
 };
 
 /** The payment for another term of a lease. The server can add it to any reply. */
-export type ServerLeaseRenewal = {
+export type AircraftLeaseRenewalPayment = {
   readonly txn_id: string;
   readonly aircraft_instance_id: string;
   readonly created_at: string;

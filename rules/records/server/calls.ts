@@ -3,12 +3,12 @@
  * stands for the request's field of that name. The other fields of a GET request are sent in its query.
  */
 import type { AccountCalls } from './accountCalls.ts';
+import type { AircraftMaintenanceCalls } from './aircraftMaintenanceCalls.ts';
 import type { AutonomousCalls } from './autonomousCalls.ts';
 import type { CheckRideCalls } from './checkRideCalls.ts';
 import type { CompetitiveContractCalls } from './competitiveContractCalls.ts';
 import type { EconomyCalls } from './economyCalls.ts';
 import type { FleetCalls } from './fleetCalls.ts';
-import type { MaintenanceCalls } from './maintenanceCalls.ts';
 import type { MarketCalls } from './marketCalls.ts';
 import type { MissionCalls } from './missionCalls.ts';
 import type { StaffCalls } from './staffCalls.ts';
@@ -20,7 +20,7 @@ export interface ServerCalls
     EconomyCalls,
     FleetCalls,
     MarketCalls,
-    MaintenanceCalls,
+    AircraftMaintenanceCalls,
     StaffCalls,
     AutonomousCalls,
     CompetitiveContractCalls {}

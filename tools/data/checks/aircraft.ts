@@ -1,7 +1,7 @@
 /** Checks what the rules of the game take for granted about aircraft. */
 import { AIRLINER_CHECKRIDE_SHORT_NAMES, getCheckRideEligibleShortNames } from '../../../rules/fleet/checkRide.ts';
 import { HEAVY_IDS } from '../../../rules/flight/landingGradeByAircraft.ts';
-import { missionReferenceCandidates } from '../../../rules/missions/aircraftForOfferPayCalculation.ts';
+import { missionReferenceCandidates } from '../../../rules/missions/eligibleAircraftAndOfferPay.ts';
 import {
   CATEGORY_ALLOWED_TYPES,
   CATEGORY_DISTANCE,
@@ -9,13 +9,13 @@ import {
   canOperateAtAirport,
   getAircraftCategory,
 } from '../../../rules/missions/missionAirportsByAircraftClass.ts';
-import { missionMaxDistanceNm } from '../../../rules/missions/missionDistanceAndAirportSearch.ts';
+import { missionMaxDistanceNm } from '../../../rules/missions/missionDistanceAndSearchArea.ts';
 import { GENERAL_MISSION_AIRCRAFT } from '../../../rules/missions/missionDistanceRulesByAircraft.ts';
 import type { AircraftCategory } from '../../../rules/records/aircraft.ts';
 import type { MissionAircraftClass } from '../../../rules/records/mission.ts';
 import { type PilotLicenceRating, pilotLicenceRatings } from '../../../rules/records/staff.ts';
 import type { AircraftRow } from '../aircraft.ts';
-import { type Check, checkEveryRow, checkTableForEachName, noDuplicates, type Rule } from './rule.ts';
+import { type Check, checkEveryRow, checkTableOncePerName, noDuplicates, type Rule } from './rule.ts';
 
 const lifeHours: Readonly<Record<string, number>> = {
   'Single Piston': 250,
@@ -110,15 +110,15 @@ export const aircraftChecks: readonly Check<AircraftRow>[] = [
   checkEveryRow(idOf, rules),
   noDuplicates(idOf, 'an id', idOf),
   noDuplicates(idOf, 'a short name', (row) => row.short_name),
-  checkTableForEachName([...GENERAL_MISSION_AIRCRAFT.keys()], 'be in the catalogue', (rows, id) =>
+  checkTableOncePerName([...GENERAL_MISSION_AIRCRAFT.keys()], 'be in the catalogue', (rows, id) =>
     rows.some((row) => row.aircraft_id === id),
   ),
-  checkTableForEachName(['SP002'], 'be fit for the first aircraft', (rows, id) =>
+  checkTableOncePerName(['SP002'], 'be fit for the first aircraft', (rows, id) =>
     rows.some((row) => row.aircraft_id === id && isGoodStarter(row)),
   ),
-  checkTableForEachName(CATEGORY_ORDER, 'have aircraft for all its missions', hasAircraftForAll),
-  checkTableForEachName(CATEGORY_ORDER, 'fill its part of the used market', fillsUsedMarket),
-  checkTableForEachName(['Single', 'Multi', 'Jet'], 'have an aircraft for VIPs', hasVipAircraft),
-  checkTableForEachName(pilotLicenceRatings, 'have an aircraft for its check ride', hasCheckRideAircraft),
-  checkTableForEachName(['The market'], 'have five aircraft for beginners', (rows) => rows.filter(isAffordable).length >= 5),
+  checkTableOncePerName(CATEGORY_ORDER, 'have aircraft for all its missions', hasAircraftForAll),
+  checkTableOncePerName(CATEGORY_ORDER, 'fill its part of the used market', fillsUsedMarket),
+  checkTableOncePerName(['Single', 'Multi', 'Jet'], 'have an aircraft for VIPs', hasVipAircraft),
+  checkTableOncePerName(pilotLicenceRatings, 'have an aircraft for its check ride', hasCheckRideAircraft),
+  checkTableOncePerName(['The market'], 'have five aircraft for beginners', (rows) => rows.filter(isAffordable).length >= 5),
 ];

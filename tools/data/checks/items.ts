@@ -3,7 +3,7 @@ import { CRAFT_DEFS } from '../../../rules/fleet/aircraftCrafting.ts';
 import { getBlueprintDropLabels } from '../../../rules/flight/itemsFoundOnMission.ts';
 import { getItemBuyPrice, getSellPrice, hasGradeInName, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
 import { type ByCouponKind, couponKinds, type ItemDefinition } from '../../../rules/records/items.ts';
-import { type Check, checkEveryRow, checkTableForEachName, noDuplicates, type Rule } from './rule.ts';
+import { type Check, checkEveryRow, checkTableOncePerName, noDuplicates, type Rule } from './rule.ts';
 
 const namesOf = (row: ItemDefinition) => [row.name_kr, row.name_en, row.name_jp];
 const textsOf = (row: ItemDefinition) => [...namesOf(row), row.description, row.description_en, row.description_jp];
@@ -55,23 +55,23 @@ const idOf = (row: ItemDefinition) => row.item_id;
 export const itemChecks = (regions: readonly string[]): readonly Check<ItemDefinition>[] => [
   checkEveryRow(idOf, rules),
   noDuplicates(idOf, 'an id', idOf),
-  checkTableForEachName(
+  checkTableOncePerName(
     [...Object.keys(couponKinds).filter((kind) => kind !== 'DISCOUNT'), ...discounts],
     'have four grades, each better than the last',
     isGraded,
   ),
-  checkTableForEachName(Object.keys(couponKinds), 'drop', (rows, category) =>
+  checkTableOncePerName(Object.keys(couponKinds), 'drop', (rows, category) =>
     rows.some((row) => row.category === category && drops(row)),
   ),
-  checkTableForEachName(regions, 'have a speciality', (rows, region) =>
+  checkTableOncePerName(regions, 'have a speciality', (rows, region) =>
     rows.some((row) => row.region_code === region && drops(row)),
   ),
-  checkTableForEachName(
+  checkTableOncePerName(
     CRAFT_DEFS.flatMap(({ blueprints }) => blueprints),
     'be there, as an aircraft is built from it',
     (rows, id) => rows.some(({ item_id }) => item_id === id),
   ),
-  checkTableForEachName(
+  checkTableOncePerName(
     ['A320'],
     'have eight blueprints',
     (rows) => rows.filter(({ item_id }) => item_id.startsWith('ITM_BP_A320_')).length === 8,

@@ -1,16 +1,21 @@
 /** The blueprints from which a player can build an aircraft. */
-import { BLUEPRINT_AIRCRAFT_NAMES, BLUEPRINT_SUFFIX, type BlueprintAircraft } from '../../../rules/flight/itemsFoundOnMission.ts';
+import {
+  type AircraftBuildableFromBlueprints,
+  BLUEPRINT_AIRCRAFT_NAMES,
+  BLUEPRINT_SUFFIX,
+} from '../../../rules/flight/itemsFoundOnMission.ts';
 import type { Language, SqliteBoolean } from '../../../rules/records/columnTypes.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
 
 /** The blueprints of each aircraft, by its code in the item ids. `price` is that of a single blueprint. */
-const sets: Readonly<Record<BlueprintAircraft, Readonly<{ price: number; weight: number; inUse: SqliteBoolean }>>> = {
-  C172: { price: 8_000, weight: 60, inUse: 1 },
-  SF50: { price: 100_000, weight: 20, inUse: 1 },
-  PC12: { price: 80_000, weight: 16, inUse: 1 },
-  // No player can build this aircraft yet.
-  A320: { price: 400_000, weight: 4, inUse: 0 },
-};
+const sets: Readonly<Record<AircraftBuildableFromBlueprints, Readonly<{ price: number; weight: number; inUse: SqliteBoolean }>>> =
+  {
+    C172: { price: 8_000, weight: 60, inUse: 1 },
+    SF50: { price: 100_000, weight: 20, inUse: 1 },
+    PC12: { price: 80_000, weight: 16, inUse: 1 },
+    // No player can build this aircraft yet.
+    A320: { price: 400_000, weight: 4, inUse: 0 },
+  };
 
 /** The parts' names in Korean, English and Japanese. */
 const parts = {
@@ -25,7 +30,7 @@ const parts = {
   APU: ['보조동력장치', 'Auxiliary Power Unit', '補助動力装置'],
 } as const;
 
-type Line = readonly [set: BlueprintAircraft, part: keyof typeof parts, ko: string, en: string, ja: string];
+type Line = readonly [set: AircraftBuildableFromBlueprints, part: keyof typeof parts, ko: string, en: string, ja: string];
 
 // biome-ignore format: a blueprint takes one line
 const lines: readonly Line[] = [

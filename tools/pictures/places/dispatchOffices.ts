@@ -44,7 +44,7 @@ import {
   poster,
   radarScreenPicture,
   screenMap,
-  stripedCarpetPicture,
+  stripedCarpetTexture,
   wallMap,
 } from '../things/wallAndMonitorPictures.ts';
 
@@ -96,7 +96,7 @@ const hut = (): Scene => {
     shelves(model, pine, [1.1, 0.95, 0.32], 2, (row, width) => binders(model, -width / 2, width / 2 - row * 0.3, row + 5)),
   );
   plant(model, [3.4, 0, -1.5], 0.95, 4);
-  rug(model, [0, 0, 0.1], [2.9, 1.7], stripedCarpetPicture('#7d8a86', ['#e0cfae', '#b8715c']), '#86908a');
+  rug(model, [0, 0, 0.1], [2.9, 1.7], stripedCarpetTexture('#7d8a86', ['#e0cfae', '#b8715c']), '#86908a');
   pendantLamp(model, [1.5, 2.58, -0.9], 0.5, palette.amber, 1.2, 1);
   pendantLamp(model, [-2, 2.58, -0.9], 0.5, palette.amber, 1, 1);
   return { ...light, model, camera: { from: [-0.1, 1.45, 3], toward: [-0.1, 1.28, -2], angle: 68 } };
@@ -158,7 +158,7 @@ const officeRoom = (): Scene => {
   framedPicture(model, [1.55, 1.62, back + 0.01], [0.56, 0.78], poster(1), beech, '#9fae8c');
   model.put({ x: -3.1, z: -0.7 }, () => sofa(model, '#b8715c', 1.6));
   cushion(model, [-3.5, 0.45, -0.65], '#e9d3a6', 14);
-  rug(model, [-2.2, 0, 0.35], [3, 1.8], stripedCarpetPicture('#6d7a86', ['#e0cfae', '#b8715c', '#5f8a88']), '#7f8890');
+  rug(model, [-2.2, 0, 0.35], [3, 1.8], stripedCarpetTexture('#6d7a86', ['#e0cfae', '#b8715c', '#5f8a88']), '#7f8890');
   for (const x of [-3, 0, 3]) ceilingPanel(model, x, 2.9, -0.7, 1);
   return { ...light, model, camera: { from: [-0.1, 1.5, 3.5], toward: [-0.1, 1.36, -2], angle: 70 } };
 };

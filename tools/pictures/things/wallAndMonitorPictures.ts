@@ -132,7 +132,7 @@ export const poster = (variant: number): string => {
     <path d="M60 190L250 130L300 128L250 152L190 172L150 236L132 242L152 184L96 202L80 222L66 224L72 200Z" fill="#fffaf0"/><rect x="60" y="520" width="300" height="30" fill="#fff0d0"/></svg>`;
 };
 
-export const stripedCarpetPicture = (
+export const stripedCarpetTexture = (
   ground: string,
   stripes: readonly string[],
 ): string => `<svg xmlns="http://www.w3.org/2000/svg" width="600" height="400"><rect width="600" height="400" fill="${ground}"/>

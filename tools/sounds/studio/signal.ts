@@ -1,5 +1,5 @@
 /** Sounds as lists of samples, and functions to make, place and join them. All times are in seconds. */
-import { createRandomNumbers } from '../../../gameServer/clock.ts';
+import { createRandomNumberGenerator } from '../../../gameServer/clockAndRandomNumbers.ts';
 
 export const rate = 44_100;
 
@@ -21,7 +21,7 @@ export const changeBothChannels = (sound: Stereo, change: (samples: Float32Array
 
 /** Returns a random number from 0 to 1. Every build gets the same numbers. */
 export type RandomNumberSource = () => number;
-export const createRandomNumberSource = (seed: number): RandomNumberSource => createRandomNumbers(seed * 7919 + 17).next;
+export const createRandomNumberSource = (seed: number): RandomNumberSource => createRandomNumberGenerator(seed * 7919 + 17).next;
 /** Returns a random number that is mostly near 0, and hardly ever beyond 3 or -3. */
 export const bellCurveRandom = (chance: RandomNumberSource): number =>
   (chance() + chance() + chance() + chance() - 2) * Math.sqrt(3);

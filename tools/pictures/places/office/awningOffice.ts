@@ -11,7 +11,7 @@ import { binders, officeChair, plant, rug, satinFinish, sideboard, wood } from '
 import { timber } from '../../things/materials.ts';
 import { camper, deckChair } from '../../things/officeBuildings.ts';
 import { bush, meadow, tree } from '../../things/plants.ts';
-import { radarScreenPicture, stripedCarpetPicture } from '../../things/wallAndMonitorPictures.ts';
+import { radarScreenPicture, stripedCarpetTexture } from '../../things/wallAndMonitorPictures.ts';
 import { surroundings } from '../officeExteriors.ts';
 
 const oak = wood('#a8784e');
@@ -21,7 +21,7 @@ const mint = satinFinish('#86b5a8');
 const workplace = (model: Model): void => {
   box(model, { colour: '#a07a58', pattern: { kind: 'planks', size: 1.2, strength: 0.8 } }, [-0.7, 0, 2.15], [4.6, 0.1, 2.1]);
   model.put({ y: 0.1 }, () => {
-    rug(model, [-1.1, 0, 2.3], [2.6, 1.3], stripedCarpetPicture('#94635a', ['#e6d3ae', '#5d8a88', '#d3a184']), '#9d7468');
+    rug(model, [-1.1, 0, 2.3], [2.6, 1.3], stripedCarpetTexture('#94635a', ['#e6d3ae', '#5d8a88', '#d3a184']), '#9d7468');
     model.put({ x: -2.25, z: 1.5 }, () => {
       sideboard(model, oak, [0.9, 0.8, 0.4], 2, satinFinish('#eadfc8'));
       model.put({ y: 0.8 }, () => binders(model, -0.4, 0.05, 7));

@@ -41,7 +41,7 @@ import {
   wood,
 } from '../../things/furniture.ts';
 import { airfieldOutside, windowWall } from '../../things/room.ts';
-import { flightBoard, poster, radarScreenPicture, stripedCarpetPicture, wallMap } from '../../things/wallAndMonitorPictures.ts';
+import { flightBoard, poster, radarScreenPicture, stripedCarpetTexture, wallMap } from '../../things/wallAndMonitorPictures.ts';
 import { playerDesk } from './playerDesk.ts';
 
 const [left, right, back, front, height] = [-5.6, 5.6, -2.3, 3.9, 2.85];
@@ -80,7 +80,7 @@ const hr = (model: Model): void => {
     mug(model, [0.2, 0.38, 0.02], '#f0e6d2', 0.8);
     papers(model, [-0.15, 0.38, 0.02], 12, 3);
   });
-  rug(model, [-3.4, 0, -0.4], [2.9, 1.9], stripedCarpetPicture('#8d7f92', ['#e6d3ae', '#c98a72', '#5f8a88']), '#9c8c92');
+  rug(model, [-3.4, 0, -0.4], [2.9, 1.9], stripedCarpetTexture('#8d7f92', ['#e6d3ae', '#c98a72', '#5f8a88']), '#9c8c92');
   floorLamp(model, [-4.95, 0, -1.75]);
   model.put({ x: -1.83, z: back + 0.36 }, () =>
     shelves(model, walnut, [0.96, 2.1, 0.3], 5, (row, width) => {

@@ -42,7 +42,7 @@ import {
 import { asphalt, grass } from '../../things/materials.ts';
 import { tree } from '../../things/plants.ts';
 import { windowWall } from '../../things/room.ts';
-import { flightBoard, poster, radarScreenPicture, screenMap, stripedCarpetPicture } from '../../things/wallAndMonitorPictures.ts';
+import { flightBoard, poster, radarScreenPicture, screenMap, stripedCarpetTexture } from '../../things/wallAndMonitorPictures.ts';
 import { playerDesk } from './playerDesk.ts';
 
 const [left, right, back, front, height] = [-7, 7, -2.8, 4.4, 3.2];
@@ -98,7 +98,7 @@ const hr = (model: Model): void => {
     mug(model, [0.34, 0.36, 0.04], '#f0e6d2', 0.85);
     plant(model, [0.02, 0.36, -0.04], 0.26, 4, '#e4c38e');
   });
-  rug(model, [-4.6, 0, 0], [3.8, 2.5], stripedCarpetPicture('#6d7a86', ['#e0cfae', '#b98a72', '#4f7f86']), '#7f8890');
+  rug(model, [-4.6, 0, 0], [3.8, 2.5], stripedCarpetTexture('#6d7a86', ['#e0cfae', '#b98a72', '#4f7f86']), '#7f8890');
   floorLamp(model, [-6.35, 0, -1.9], 1.75);
   model.put({ x: -2.25, z: back + 0.4 }, () =>
     shelves(model, walnut, [1.05, 1.95, 0.32], 5, (row, width) => {

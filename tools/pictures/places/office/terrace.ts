@@ -17,7 +17,7 @@ import {
   wood,
 } from '../../things/furniture.ts';
 import { darkSteel } from '../../things/materials.ts';
-import { poster, screenMap, stripedCarpetPicture } from '../../things/wallAndMonitorPictures.ts';
+import { poster, screenMap, stripedCarpetTexture } from '../../things/wallAndMonitorPictures.ts';
 import { apronBelow } from './headquarters.ts';
 
 const [left, right, back, front, height] = [-7, 7, -3.6, 0.9, 3];
@@ -59,7 +59,7 @@ const roof = (model: Model): void => {
 };
 
 const lounge = (model: Model): void => {
-  rug(model, [-4.3, 0, -1.5], [3.6, 2.6], stripedCarpetPicture('#6d7a86', ['#e0cfae', '#b98a72', '#4f7f86']), '#7f8890');
+  rug(model, [-4.3, 0, -1.5], [3.6, 2.6], stripedCarpetTexture('#6d7a86', ['#e0cfae', '#b98a72', '#4f7f86']), '#7f8890');
   model.put({ x: -4.4, z: -2.6 }, () => sofa(model, '#8a5f4c', 2.4));
   cushion(model, [-5.2, 0.45, -2.55], '#d9c29a', 16);
   cushion(model, [-3.7, 0.45, -2.53], '#4f7f86', -14);

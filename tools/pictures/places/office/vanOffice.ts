@@ -33,7 +33,7 @@ import {
   wood,
 } from '../../things/furniture.ts';
 import { airfieldOutside, windowWall } from '../../things/room.ts';
-import { pinBoard, poster, radarScreenPicture, stripedCarpetPicture, wallMap } from '../../things/wallAndMonitorPictures.ts';
+import { pinBoard, poster, radarScreenPicture, stripedCarpetTexture, wallMap } from '../../things/wallAndMonitorPictures.ts';
 import { playerDesk } from './playerDesk.ts';
 
 const length = 9.4;
@@ -160,7 +160,7 @@ const interior = (furnish: (model: Model) => void = kitchen): Model => {
   dispatcher(model);
   for (const x of [-3, 0, 3])
     for (const side of [-1, 1]) curtain(model, [x + side * 0.84, 1.82, -deep + 0.07], 0.28, 0.9, '#e3a27a');
-  rug(model, [-0.2, 0, 0.25], [3.1, 1.3], stripedCarpetPicture('#94635a', ['#e6d3ae', '#5d8a88', '#d3a184']), '#9d7468');
+  rug(model, [-0.2, 0, 0.25], [3.1, 1.3], stripedCarpetTexture('#94635a', ['#e6d3ae', '#5d8a88', '#d3a184']), '#9d7468');
   framedPicture(model, [1.5, 1.3, -deep + 0.02], [0.8, 0.37], wallMap(), oak, '#c9bd98');
   framedPicture(model, [-4.42, 1.3, -deep + 0.02], [0.3, 0.42], poster(0), oak, '#b98a78');
   clock(model, [4.35, 1.38, -deep + 0.01], 0.13, 4, 50, chromeMaterial);

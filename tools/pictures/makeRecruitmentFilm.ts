@@ -1,0 +1,60 @@
+/**
+ * Makes the film in which a personnel file slides onto the desk. The film's last frame matches the still picture that the page
+ * shows next. The film is kept in the repository, because making it needs ImageMagick: `npm run node
+ * tools/pictures/makeRecruitmentFilm.ts`
+ */
+import { execFileSync } from 'node:child_process';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { animatedWebp } from './animatedWebp.ts';
+import { savePicture } from './files/save.ts';
+import { photographScene } from './light/photographScene.ts';
+import type { Camera } from './light/sceneAndCamera.ts';
+import { fileOnDesk, lampOnlyLighting, personnelFileCamera } from './places/personnelFile.ts';
+
+const target = 'renderer/videos/gacha/gacha.webp';
+const [width, height] = [1120, 630];
+/** The length of the film, and of the sound that is played with it. */
+const seconds = 4.834;
+const frames = 96;
+
+/** Returns the progress of a movement between two moments, from 0 to 1. The movement starts and ends slowly. */
+const between = (from: number, to: number, now: number): number => {
+  const share = Math.min(1, Math.max(0, (now - from) / (to - from)));
+  return share * share * (3 - 2 * share);
+};
+const toward = (from: readonly number[], to: readonly number[], share: number) =>
+  from.map((value, axis) => value + ((to[axis] ?? 0) - value) * share) as unknown as Camera['from'];
+
+const far: Camera = { from: [0.95, 0.62, 1.15], toward: [-0.28, 0.1, -0.25], angle: 52, isTilted: true };
+
+const folder = mkdtempSync(path.join(tmpdir(), 'opening-'));
+const files = Array.from({ length: frames }, (_, frame) => {
+  const now = (frame / (frames - 1)) * seconds;
+  const nearer = between(0.5, 4.3, now);
+  const seenFrom: Camera = {
+    ...personnelFileCamera,
+    from: toward(far.from, personnelFileCamera.from, nearer),
+    toward: toward(far.toward, personnelFileCamera.toward, nearer),
+    angle: far.angle + (personnelFileCamera.angle - far.angle) * nearer,
+  };
+  // The lamp flickers once before it stays on.
+  const lit = now < 0.55 ? between(0.35, 0.45, now) * 0.5 : 0.12 + 0.88 * between(0.7, 1.3, now);
+  const look = { ...lampOnlyLighting, brightness: lampOnlyLighting.brightness * Math.max(0.004, lit) * (0.4 + 0.6 * nearer) };
+  const away = 1.5 * (1 - between(1.7, 3.3, now));
+  const file = path.join(folder, `${String(frame).padStart(3, '0')}.png`);
+  for (const picture of photographScene(fileOnDesk(away, seenFrom), [look], width, height, 4)) savePicture(file, picture);
+  if (process.stderr.isTTY) process.stderr.write(`\r${frame + 1} of ${frames}`);
+  return file;
+});
+
+/** The frames as single WebP files, which `animatedWebp` joins. */
+const stills = files.map((file) => {
+  const still = file.replace('.png', '.webp');
+  execFileSync('convert', [file, '-quality', '70', '-define', 'webp:method=6', still]);
+  return readFileSync(still);
+});
+mkdirSync(path.dirname(target), { recursive: true });
+writeFileSync(target, animatedWebp(stills, { width, height, milliseconds: seconds * 1000 }));
+rmSync(folder, { recursive: true });
