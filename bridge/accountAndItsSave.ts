@@ -8,7 +8,7 @@ import {
   requestChannel,
   type UncheckedArgument,
 } from './channelDeclarations.ts';
-import { postJson } from './nameAndLeaderboardRequests.ts';
+import { declarePostRequestToServer } from './nameAndLeaderboardRequests.ts';
 
 type LoginResult =
   | { readonly success: true; readonly google_sub: string; readonly email: string; readonly has_nickname: boolean }
@@ -41,9 +41,12 @@ export const authAPI = {
   getStatus: requestChannel('auth:get-status', noArguments, declareAnswerType<LoginStatus>()),
   logout: requestChannel('auth:logout', noArguments, declareAnswerType<{ success: boolean }>()),
   markProfileSynced: requestChannel('auth:mark-profile-synced', noArguments, declareAnswerType<{ success: boolean }>()),
-  checkNickname: postJson((nickname: string) => ['/check-nickname', { nickname }]),
-  setNickname: postJson((google_sub: string, nickname: string) => ['/set-nickname', { google_sub, nickname }]),
-  setCompanyName: postJson((google_sub: string, company_name: string) => ['/set-company-name', { google_sub, company_name }]),
+  checkNickname: declarePostRequestToServer((nickname: string) => ['/check-nickname', { nickname }]),
+  setNickname: declarePostRequestToServer((google_sub: string, nickname: string) => ['/set-nickname', { google_sub, nickname }]),
+  setCompanyName: declarePostRequestToServer((google_sub: string, company_name: string) => [
+    '/set-company-name',
+    { google_sub, company_name },
+  ]),
   /**
    * Replaces the save if it belongs to another account. The main process takes the account from the stored sign-in, and ignores
    * `googleSub`.

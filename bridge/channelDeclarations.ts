@@ -111,7 +111,7 @@ interface Local<Member> {
 }
 
 /** Describes a member of the page's API that is neither a plain call nor a subscription. `build` creates this member. */
-export const declareCustomApiFunction = <Member>(build: Local<Member>['build']): Local<Member> => ({ kind: 'local', build });
+export const declareHandwrittenApiFunction = <Member>(build: Local<Member>['build']): Local<Member> => ({ kind: 'local', build });
 
 interface AnyCalled {
   readonly kind: CalledKind;

@@ -1,5 +1,5 @@
 /** The global leaderboard. */
-import { getJson, postJson } from './nameAndLeaderboardRequests.ts';
+import { declareGetRequestToServer, declarePostRequestToServer } from './nameAndLeaderboardRequests.ts';
 
 export type LeaderboardCategory = 'total_assets' | 'total_distance' | 'total_flight_time' | 'total_missions_completed';
 
@@ -9,8 +9,8 @@ export interface LeaderboardSubmission {
 }
 
 export const leaderboardAPI = {
-  submit: postJson((payload: LeaderboardSubmission) => ['/leaderboard/submit', payload]),
-  get: getJson((category: LeaderboardCategory, google_sub?: string | null) => [
+  submit: declarePostRequestToServer((payload: LeaderboardSubmission) => ['/leaderboard/submit', payload]),
+  get: declareGetRequestToServer((category: LeaderboardCategory, google_sub?: string | null) => [
     '/leaderboard',
     { scope: 'global', category, google_sub },
   ]),

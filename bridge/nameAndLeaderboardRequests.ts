@@ -12,8 +12,8 @@ export interface ServerReply {
 const takesRoute = declareArguments<[path: UncheckedArgument<string>, fields: object]>(anything, anyRecord);
 const reply = declareAnswerType<ServerReply>();
 
-export const postJson = <Args extends unknown[]>(pack: (...args: Args) => [path: string, body: object]) =>
+export const declarePostRequestToServer = <Args extends unknown[]>(pack: (...args: Args) => [path: string, body: object]) =>
   requestChannel('worker:post-json', takesRoute, reply, pack);
 
-export const getJson = <Args extends unknown[]>(pack: (...args: Args) => [path: string, query: object]) =>
+export const declareGetRequestToServer = <Args extends unknown[]>(pack: (...args: Args) => [path: string, query: object]) =>
   requestChannel('worker:get-json', takesRoute, reply, pack);

@@ -3,7 +3,7 @@ import { number, optional, text, trueOrFalse } from './argumentChecks.ts';
 import {
   declareAnswerType,
   declareArguments,
-  declareCustomApiFunction,
+  declareHandwrittenApiFunction,
   declarePayloadType,
   noArguments,
   oneWayChannel,
@@ -29,10 +29,10 @@ export const appAPI = {
   onMaintenanceState: pushChannel('app:maintenance-state', declarePayloadType<[state: MaintenanceState]>()),
   reload: requestChannel('app:reload', noArguments, declareAnswerType<void>()),
   quit: requestChannel('app:quit', noArguments, declareAnswerType<void>()),
-  getVersion: declareCustomApiFunction((_messages, version) => () => version),
-  clearUnusedImageCache: declareCustomApiFunction((messages) => () => messages.send('desktop:release-memory', [])),
+  getVersion: declareHandwrittenApiFunction((_messages, version) => () => version),
+  clearUnusedImageCache: declareHandwrittenApiFunction((messages) => () => messages.send('desktop:release-memory', [])),
   /** Called when the main process asks the page to save its mission. If the callback fails, the mission counts as not saved. */
-  onMissionCheckpointRequested: declareCustomApiFunction((messages) => (callback: () => void | Promise<void>) => {
+  onMissionCheckpointRequested: declareHandwrittenApiFunction((messages) => (callback: () => void | Promise<void>) => {
     const { requestMissionCheckpoint, completeMissionCheckpoint } = channelsHiddenFromPage;
     return messages.on(requestMissionCheckpoint.channel, async (requestId) => {
       let saved = false;

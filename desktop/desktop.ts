@@ -2,7 +2,7 @@
  * Describes what the main process needs from the desktop: a lock that only one running program can hold, a window with a page,
  * and a few services. `realDesktopServices.ts` is the real desktop, and `simulatedDesktop.ts` simulates one for tests.
  */
-import type { ShellUpdater } from './programUpdaterInterface.ts';
+import type { ShellUpdater } from './programUpdaterTypes.ts';
 
 export interface Size {
   readonly width: number;

@@ -5,7 +5,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { ignoreClosedPage } from '../desktop/chromium/testCallThatClosesPage.ts';
 import { startTestGameServer } from '../gameServer/testGameServer.ts';
 import { findLayoutFaults } from './findLayoutFaults.ts';
-import { createPlayer, deleteDevtoolsAddress } from './player.ts';
+import { createPlayer, deleteDevtoolsPortFile } from './player.ts';
 import { chooseFirstHub, installFakeSignInBrowser, signUp } from './startGameAndFoundCompany.ts';
 
 const sandbox = await startTestGameServer({ autoSignIn: true });
@@ -29,7 +29,7 @@ test('a new player can found a company, use every screen, and return to the comp
   onTestFinished(player.leave);
   const PATH = installFakeSignInBrowser(player.home);
   const start = async () => {
-    deleteDevtoolsAddress(player.profile);
+    deleteDevtoolsPortFile(player.profile);
     const { exitCode } = player.run({ ...sandbox.gameSettings, PATH });
     const page = await player.attach();
     const button = (name: string) => page.getByRole('button', { name, exact: true });

@@ -112,7 +112,7 @@ export const createPlayer = (): Player => {
     readProcesses,
     attach,
     open: async () => {
-      deleteDevtoolsAddress(profile);
+      deleteDevtoolsPortFile(profile);
       const started = run();
       const page = await attach();
       await page.getByRole('heading').waitFor();
@@ -131,7 +131,7 @@ export const createPlayer = (): Player => {
 const portFile = (profile: string): string => path.join(profile, 'DevToolsActivePort');
 
 /** To be called before each start: a browser that was killed leaves the address of its DevTools behind. */
-export const deleteDevtoolsAddress = (profile: string): void => rmSync(portFile(profile), { force: true });
+export const deleteDevtoolsPortFile = (profile: string): void => rmSync(portFile(profile), { force: true });
 
 /** Waits until the browser with this profile shows this address, and returns the page. */
 const attachToPage = async (profile: string, address: string): Promise<Page> => {

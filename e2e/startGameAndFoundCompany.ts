@@ -2,7 +2,7 @@
 import { chmodSync, mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
-import { createPlayer, deleteDevtoolsAddress, type Player } from './player.ts';
+import { createPlayer, deleteDevtoolsPortFile, type Player } from './player.ts';
 
 /**
  * Installs a program that the game opens instead of the player's browser. It signs the player in without a click, as `account` if
@@ -95,7 +95,7 @@ export const startGameAndFoundCompany = async ({ gameSettings }: LocalWorld, nam
       restart: async () => {
         kill('SIGTERM');
         await exitCode;
-        deleteDevtoolsAddress(player.profile);
+        deleteDevtoolsPortFile(player.profile);
         player.run(environment);
         return player.attach();
       },

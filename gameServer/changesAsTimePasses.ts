@@ -9,7 +9,7 @@ import { renewOrEndLeases } from './fleet/leases.ts';
 import { markDueMaintenance } from './fleet/maintenance.ts';
 import { letRivalsClaimContracts } from './players/rivals.ts';
 import { endShutdownAtPlannedTime } from './shutdownNotice.ts';
-import { ensureCompanyHasHrEmployee } from './staff/assignments.ts';
+import { replaceMissingHrEmployee } from './staff/assignments.ts';
 import { raiseLicenceRatingsToPilotLevel } from './staff/staffMembers.ts';
 
 /** What happens to the company of the player who sends the request. */
@@ -17,7 +17,7 @@ export const companyChangesAsTimePasses: readonly ((context: EndpointContext) =>
   forgetOldCrewFlights,
   renewOrEndLeases,
   markDueMaintenance,
-  ensureCompanyHasHrEmployee,
+  replaceMissingHrEmployee,
   raiseLicenceRatingsToPilotLevel,
 ];
 

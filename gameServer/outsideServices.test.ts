@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createReferenceQueries } from '../reference/referenceQueries.ts';
 import { startTestGameServer } from './testGameServer.ts';
-import { flightCategoryAt } from './weather/weather.ts';
+import { getFlightWeatherCategory } from './weather/weather.ts';
 
 const sandbox = await startTestGameServer();
 const { switches } = sandbox;
@@ -34,7 +34,7 @@ test("every airport's weather report shows the weather that decides the pay for 
       /^METAR [A-Z0-9]{3,7} \d{6}Z (\d{3}|VRB)\d\d(G\d\d)?KT \d{4} .*(NSC|[A-Z]{3}\d{3}).* M?\d\d\/M?\d\d Q\d{4}$/,
     );
     categories.add(readCategory(report));
-    expect(`${readCategory(report)} ${report}`).toBe(`${flightCategoryAt(place, sandbox.now())} ${report}`);
+    expect(`${readCategory(report)} ${report}`).toBe(`${getFlightWeatherCategory(place, sandbox.now())} ${report}`);
   });
   expect(categories.size).toBeGreaterThan(2);
 

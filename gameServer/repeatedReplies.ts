@@ -127,7 +127,7 @@ export const toStoredReply = (game: PlayerGameState | null, reply: object): stri
     ),
   );
 
-export const refreshStoredReply = (context: AccountEndpointContext, kept: string): object => {
+export const addCurrentStateToReply = (context: AccountEndpointContext, kept: string): object => {
   const reply: Record<string, unknown> = JSON.parse(kept);
   const { game } = context;
   if (!game) return reply;

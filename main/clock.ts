@@ -33,14 +33,14 @@ export const systemClock: Clock = {
 };
 
 /** The clock of the whole program, which also follows the server's time. */
-export interface GameClock extends Clock {
+export interface ClockWithServerTime extends Clock {
   /** The server's current time, for comparisons with times that the server has set. */
   serverNow(): ServerMs;
   /** Sets the server's time to the time in an answer that has just arrived. A string that isn't a time is ignored. */
   hearServerTime(text: unknown): void;
 }
 
-export const createGameClock = (machine: Clock): GameClock => {
+export const createClockWithServerTime = (machine: Clock): ClockWithServerTime => {
   const time = createServerTimeClock(machine);
   return {
     ...machine,

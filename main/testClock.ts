@@ -1,7 +1,7 @@
 import type { ServerMs } from '../rules/times.ts';
-import { type Clock, type GameClock, systemClock } from './clock.ts';
+import { type Clock, type ClockWithServerTime, systemClock } from './clock.ts';
 
-interface ManualClock extends GameClock {
+interface ManualClock extends ClockWithServerTime {
   /** How long each planned call still has to wait, in milliseconds. The next call comes first. */
   readonly waiting: readonly number[];
   /** Lets this much time pass, and runs all calls that come due. */

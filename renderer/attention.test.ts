@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { afterPaint, drawWhileSeen, redrawOnChanges } from './attention.ts';
-import { stubVisiblePage } from './testPageVisibility.ts';
+import { stubVisiblePage } from './testSimulatedPageVisibility.ts';
 
 const frames: (() => void)[] = [];
 let hide: (hidden: boolean) => void;

@@ -7,7 +7,7 @@ import { feature } from 'topojson-client';
 import type { GeometryCollection, Topology } from 'topojson-specification';
 import type { ReferenceQueries } from '../reference/referenceQueries.ts';
 import { landingGrades } from '../rules/records/mission.ts';
-import { prepareFlight, readSimulatorCommand } from './requestsForSimulatedFlight.ts';
+import { createSimulatedFlight, readSimulatorCommand } from './requestsForSimulatedFlight.ts';
 import type { Simulator } from './simulator.ts';
 
 const readText = async (request: IncomingMessage): Promise<string> => {
@@ -33,7 +33,7 @@ export const createFlightRequestHandler = (
   const routes: Readonly<Record<string, (body: string) => unknown>> = {
     'GET /flight': () => simulator.report(),
     'POST /flight': (body) => {
-      simulator.load(prepareFlight(reference, JSON.parse(body)));
+      simulator.load(createSimulatedFlight(reference, JSON.parse(body)));
       return simulator.report();
     },
     'POST /order': (body) => {

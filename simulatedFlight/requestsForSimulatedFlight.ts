@@ -56,7 +56,7 @@ const findAirport = ({ airports }: ReferenceQueries, code: string | undefined): 
 const usualAircraft = (from: AirportWithRunways, to: AirportWithRunways): string =>
   haversineNm(from.lat, from.lon, to.lat, to.lon) < 700 ? 'SP002' : 'AL008';
 
-export const prepareFlight = (reference: ReferenceQueries, request: unknown): LoadedFlight => {
+export const createSimulatedFlight = (reference: ReferenceQueries, request: unknown): LoadedFlight => {
   const fields: Fields = Object(request);
   const [from, to] = [
     findAirport(reference, optional(fields, 'from', text)),

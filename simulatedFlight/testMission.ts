@@ -19,7 +19,7 @@ import type { LandingGrade, MissionPhase } from '../rules/records/mission.ts';
 import type { FlightValidation } from '../rules/records/missionProgress.ts';
 import type { FlightData } from '../rules/records/simulatorMessages.ts';
 import type { BackendMessage } from './messages.ts';
-import { type FlightRequest, prepareFlight } from './requestsForSimulatedFlight.ts';
+import { createSimulatedFlight, type FlightRequest } from './requestsForSimulatedFlight.ts';
 import { createSimulator, type Simulator } from './simulator.ts';
 
 interface FlownMission {
@@ -120,7 +120,7 @@ export const flyMission = (
     const pollMs = hear(message);
     if (pollMs !== null) simulator.setPollRate(pollMs);
   });
-  simulator.load(prepareFlight(reference, request));
+  simulator.load(createSimulatedFlight(reference, request));
   for (let second = 0; second < LONGEST_SEC && mission.phase !== 'COMPLETED' && !mission.failure; second += 1) {
     vi.advanceTimersByTime(1000);
     everySecond(simulator, mission);

@@ -9,7 +9,7 @@ import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { ignoreClosedPage } from '../desktop/chromium/testCallThatClosesPage.ts';
 import { removeFolder } from '../desktop/system/removeFolder.ts';
-import { attachToGame, deleteDevtoolsAddress } from '../e2e/player.ts';
+import { attachToGame, deleteDevtoolsPortFile } from '../e2e/player.ts';
 import { findProcesses } from '../e2e/processes.ts';
 import { cipherSettings, createSaveCipher } from '../main/save/saveCipher.ts';
 import { workerBase } from '../main/serverLink/gameServerBaseAddress.ts';
@@ -119,7 +119,7 @@ test('a packed program starts and updates itself, even if a virus scanner inspec
   const load = (name: string) => page.evaluate(async (address) => (await fetch(address)).ok, `/${name}`);
   expect(await Promise.all(loaded.map(load))).not.toContain(false);
   // Deletes the address of the old browser, so that `attachToGame` waits for the next browser.
-  deleteDevtoolsAddress(profile);
+  deleteDevtoolsPortFile(profile);
   await ignoreClosedPage(page.getByRole('button', { name: '업데이트', exact: true }).click());
   const renewed = await attachToGame(profile);
   expect(await renewed.evaluate('appAPI.getVersion()')).toBe('1.1.0');

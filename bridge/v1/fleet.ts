@@ -26,7 +26,7 @@ interface PurchaseOptions {
  * What is reserved before the player confirms a lease: an id for the request, and the aircraft's registration. If the request has
  * to be repeated, it keeps its id, so that the server makes only one lease.
  */
-export interface PreparedLeaseRequest {
+export interface LeaseRequestIdAndRegistration {
   readonly requestId: string;
   readonly registration: string;
 }
@@ -115,11 +115,14 @@ export const fleetApiMembers = {
     declareArguments<
       [typeId: UncheckedArgument<string>, pickup: UncheckedArgument<string>, registration: UncheckedArgument<string>]
     >(anything, anything, anything),
-    declareAnswerType<PreparedLeaseRequest>(),
+    declareAnswerType<LeaseRequestIdAndRegistration>(),
   ),
   aircraftLease: requestChannel(
     'v1:aircraft-lease',
-    declareArguments<[aircraftTypeId: string, options: PreparedLeaseRequest & { readonly pickupIcao: string }]>(text, anyRecord),
+    declareArguments<[aircraftTypeId: string, options: LeaseRequestIdAndRegistration & { readonly pickupIcao: string }]>(
+      text,
+      anyRecord,
+    ),
     declareServerAnswerType<'POST /v1/aircraft/lease'>(),
   ),
   /**

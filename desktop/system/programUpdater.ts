@@ -21,7 +21,7 @@ import path from 'node:path';
 import { Readable, Transform } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { ReadableStream } from 'node:stream/web';
-import type { DownloadProgress, ShellUpdater } from '../programUpdaterInterface.ts';
+import type { DownloadProgress, ShellUpdater } from '../programUpdaterTypes.ts';
 import { isDiskFull } from './diskFull.ts';
 import { getSystem32ProgramPath } from './getSystem32ProgramPath.ts';
 import { readProgramVersion } from './programFoldersAndVersion.ts';

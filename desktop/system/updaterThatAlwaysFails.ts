@@ -1,5 +1,5 @@
 /** A placeholder for programs that can't update themselves: every attempt to find or install a new version fails. */
-import type { ShellUpdater } from '../programUpdaterInterface.ts';
+import type { ShellUpdater } from '../programUpdaterTypes.ts';
 
 export const createUpdaterThatAlwaysFails = (): ShellUpdater => {
   const refuse = (): never => {

@@ -11,7 +11,7 @@ import { COPILOT_XP_SHARE, grantPilotFlightXp, pilotFlightXp } from '../../rules
 import type { EndpointContext } from '../endpointDefinition.ts';
 import { findAirportByCode, pickPayProperties } from '../flight/flightPrice.ts';
 import { staffOf } from '../staff/staffMembers.ts';
-import { flightCategoryAt } from '../weather/weather.ts';
+import { getFlightWeatherCategory } from '../weather/weather.ts';
 import type { CrewFlight } from './hiredCrewFlights.ts';
 
 /** Takes the place of the random number generator: it always returns 1, so that nothing happens that depends on luck. */
@@ -45,7 +45,7 @@ export const priceCrewFlight = (
       distanceNm: leg.distance_nm,
       departure,
       arrival,
-      weather: { departure: flightCategoryAt(departure, now), arrival: flightCategoryAt(arrival, now) },
+      weather: { departure: getFlightWeatherCategory(departure, now), arrival: getFlightWeatherCategory(arrival, now) },
       aircraft: { ...pickPayProperties(type), cruiseKts: leg.reward_snapshot.cruise_speed_kts },
       crew: { pilots, dispatcher: pickBestDispatcherClient(staff) },
       playerLevel: game.economy.level,
@@ -84,8 +84,8 @@ export const calculateCrewExperienceGain = (context: EndpointContext, leg: Leg, 
   const company = { playerLevel: game.economy.level, hrBonus: getAssignedHrSkillValue(staff, 'H04') };
   const flight = {
     hours: leg.distance_nm / leg.reward_snapshot.cruise_speed_kts,
-    departureWeather: flightCategoryAt(findAirportByCode(context, leg.dep_icao), now),
-    arrivalWeather: flightCategoryAt(findAirportByCode(context, leg.arr_icao), now),
+    departureWeather: getFlightWeatherCategory(findAirportByCode(context, leg.dep_icao), now),
+    arrivalWeather: getFlightWeatherCategory(findAirportByCode(context, leg.arr_icao), now),
   };
   const seats = [
     { id: leg.pilot_instance_id, ratio: xp },

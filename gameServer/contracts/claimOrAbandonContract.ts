@@ -10,7 +10,7 @@ import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { CompetitiveClaim, CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
 import type { EndpointContext, ServerStateAndServices } from '../endpointDefinition.ts';
 import { findReadyAircraft, isAircraftInUse } from '../fleet/fleet.ts';
-import { getDispatcherDetailsForOffer } from '../flight/issueOfferProposedByClient.ts';
+import { getDispatcherNameAndSkills } from '../flight/issueOfferProposedByClient.ts';
 import { issueSignedOffer, type Offer } from '../flight/offers.ts';
 import { conflict, refuseIfMissing, tooEarlyRequest } from '../refusals.ts';
 import { findRewardFactors } from '../rewardMultiplierEvents.ts';
@@ -111,7 +111,7 @@ const signFlight = (context: EndpointContext, { shown, claim }: ClaimedContract,
     load_factor: Math.min(1, share),
     variation: 1,
     cash_policy_version: cashRewardPolicyAt(now),
-    dispatcher: best && getDispatcherDetailsForOffer(best),
+    dispatcher: best && getDispatcherNameAndSkills(best),
     event: findRewardFactors(world.rewardEvents, 'global', shown.mission_type, now),
     contract: { contract_id: shown.contract_id, created_at: shown.created_at, base_reward: claim.reward },
   };

@@ -15,7 +15,7 @@ import type { FlightPriceRequest, PaidSettlement } from '../../rules/records/ser
 import type { EndpointContext } from '../endpointDefinition.ts';
 import { conflict, refuseIfMissing } from '../refusals.ts';
 import { type StaffMember, toStaffMember } from '../staff/staffMembers.ts';
-import { flightCategoryAt } from '../weather/weather.ts';
+import { getFlightWeatherCategory } from '../weather/weather.ts';
 import type { Offer } from './offers.ts';
 
 type Frozen =
@@ -90,7 +90,7 @@ export const priceFlight = (context: EndpointContext, offer: Offer, request: Fli
   if (!type) throw conflict('UNKNOWN_TYPE');
   const pilots = [seat(context, request.captain_instance_id), seat(context, request.copilot_instance_id)];
   const [departure, arrival] = [findAirportByCode(context, offer.dep_icao), findAirportByCode(context, offer.arr_icao)];
-  const [depWeather, arrWeather] = [flightCategoryAt(departure, now), flightCategoryAt(arrival, now)];
+  const [depWeather, arrWeather] = [getFlightWeatherCategory(departure, now), getFlightWeatherCategory(arrival, now)];
 
   const { category } = type;
   const { distance_nm, mission_type, contract } = offer;

@@ -41,7 +41,7 @@ export const checkReadyForDeparture = (
   }
 };
 
-export const getDispatcherDetailsForOffer = (dispatcher: StaffMember): DispatcherSnapshot => {
+export const getDispatcherNameAndSkills = (dispatcher: StaffMember): DispatcherSnapshot => {
   const { skills, grade, current_level, enhancement_tier, server_instance_id, name, name_kr, name_jp } = dispatcher;
   const known = skills.flatMap((skill) => (skill.skill_id ? [{ ...skill, skill_id: skill.skill_id }] : []));
   return {
@@ -79,7 +79,7 @@ export const issueOfferProposedByClient = (
   const best = pickBestDispatcherClient(staffOf(game, reference));
   const hub = game.company.hub && reference.airports.getByIcao(game.company.hub.icao);
   const isServed = isDispatcherWithinRadius(best, hub && distanceNm(from, hub));
-  const dispatcher = best && isServed ? getDispatcherDetailsForOffer(best) : null;
+  const dispatcher = best && isServed ? getDispatcherNameAndSkills(best) : null;
   const cash_policy_version = cashRewardPolicyAt(now);
   const signed = issueSignedOffer(context, {
     scope: 'general',

@@ -1,6 +1,6 @@
 /** Signs the offers of missions, and keeps them for good, because each offer can be flown and paid only once. */
 import { randomUUID } from 'node:crypto';
-import type { CashPolicyVersion } from '../../rules/missions/baseRewardByAircraftCategory.ts';
+import type { CashRewardRatesVersion } from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import type { DispatcherSnapshot, LeasedAircraftMissionAcceptance, MissionType } from '../../rules/records/mission.ts';
 import type { MissionCoupon, SpentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { ServerAircraft, ServerMovement } from '../../rules/records/server/company.ts';
@@ -27,7 +27,7 @@ export interface Offer extends OfferEffects {
   readonly mission_type: MissionType;
   readonly load_factor: number;
   readonly variation: number;
-  readonly cash_policy_version: CashPolicyVersion;
+  readonly cash_policy_version: CashRewardRatesVersion;
   readonly dispatcher: DispatcherSnapshot | null;
   /** The factors by which reward events raise the pay and the experience. They are fixed when the offer is signed. */
   readonly event: { readonly cash: number; readonly xp: number };

@@ -99,7 +99,7 @@ export const dismissEmployeeFromCompany = (
 };
 
 /** Gives a company without HR staff a new HR employee. Earlier versions let players dismiss the last one. */
-export const ensureCompanyHasHrEmployee = ({ game, reference, time }: EndpointContext): void => {
+export const replaceMissingHrEmployee = ({ game, reference, time }: EndpointContext): void => {
   const { company, employees, missingImports } = game;
   if (!company.hub || missingImports.length > 0 || employees.some(isClerk)) return;
   employees.push(createFirstHrEmployee(reference, time, company.hub.icao));

@@ -7,7 +7,7 @@ import { REPEATED_REPLY_HEADER, type ServerReply } from '../../rules/records/ser
 import type { AccountEndpointContext, Endpoint } from '../endpointDefinition.ts';
 import { endpoints } from '../endpoints.ts';
 import { conflict, invalidRequest, Refusal } from '../refusals.ts';
-import { refreshStoredReply, toStoredReply } from '../repeatedReplies.ts';
+import { addCurrentStateToReply, toStoredReply } from '../repeatedReplies.ts';
 import type { RequestTurns } from '../requestTurns.ts';
 import { currentNotice, isServerDown } from '../shutdownNotice.ts';
 import type { Account } from '../store/accounts.ts';
@@ -86,7 +86,7 @@ export const createV1RequestHandler = ({ turns, answers }: ServerCallServices) =
         if (known === null) {
           answers.put(context.account.userId, requestId, { path, bodyHash, resets: context.account.resetCount, reply: kept });
         }
-        return succeed(context, refreshStoredReply(context, kept), known === null ? {} : { [REPEATED_REPLY_HEADER]: '1' });
+        return succeed(context, addCurrentStateToReply(context, kept), known === null ? {} : { [REPEATED_REPLY_HEADER]: '1' });
       },
     );
   };

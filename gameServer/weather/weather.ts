@@ -100,7 +100,7 @@ export const weatherAt = (place: Place, now: number): Weather => {
 const METRES_PER_MILE = 1609.34;
 
 /** Returns the flight category that a client reads from the weather report of this place. */
-export const flightCategoryAt = (place: Place, now: number): FlightCategory => {
+export const getFlightWeatherCategory = (place: Place, now: number): FlightCategory => {
   const { ceilingFt, visibilityM } = weatherAt(place, now);
   return toFlightWeatherCategory(ceilingFt, visibilityM / METRES_PER_MILE);
 };

@@ -15,7 +15,7 @@ import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { brokenGameRuleFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
-import { waitAiSearch } from './pauseSearchOrRefuseOutdatedChange.ts';
+import { waitAiSearch } from './checkFoundMissionOrPauseSearch.ts';
 
 export interface AircraftToHubMoverServices
   extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,

@@ -23,7 +23,7 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { releaseAiDispatchIntent } from './cancelPlannedTakeOff.ts';
-import { assertAiSearchMutation, waitAiSearch } from './pauseSearchOrRefuseOutdatedChange.ts';
+import { assertAiSearchMutation, waitAiSearch } from './checkFoundMissionOrPauseSearch.ts';
 
 export interface CrewMissionStarterServices
   extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,

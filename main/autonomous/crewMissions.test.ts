@@ -2,7 +2,7 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { CrewMissionSearchCommand } from '../../bridge/v1/autonomous.ts';
 import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
-import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/randomMissionAvailability.ts';
+import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/chanceThatAirportHasMission.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { startSharedProgram, startTestProgram } from '../sync/testProgram.ts';
 import { createCrewedCompany } from './testCrewedCompany.ts';

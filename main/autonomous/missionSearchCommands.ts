@@ -2,18 +2,18 @@
 import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
 import type { CrewMissionSearchAnswer, CrewMissionSearchCommand } from '../../bridge/v1/autonomous.ts';
+import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/chanceThatAirportHasMission.ts';
 import {
   AI_SEARCH_WAIT_MS,
   isAiSearchInterruptible,
   isWaitingToSearchAgain,
   parseAiSearch,
 } from '../../rules/autonomous/missionSearchAndFerryToStart.ts';
-import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/randomMissionAvailability.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomousMissions.ts';
 import { aiSearchContext, writeAiSearch } from '../mirror/missionSearchStateOfCrew.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
-import { readPlayerAircraftId } from '../save/playerAircraft.ts';
+import { readPlayerAircraftId } from '../save/playersCurrentAircraft.ts';
 
 interface SearchSurroundings {
   /** Whether the aircraft has an unanswered request to start a mission or to move. */

@@ -10,7 +10,7 @@ import { createMissionStateCapture } from './missionStateCapture.ts';
 import { setUpTimingLog } from './operationTimestampsAndDurations.ts';
 import { createWlAudit } from './saveChangeAuditLog.ts';
 import { createSimulatorConnectionRecorder } from './simulatorConnectionRecorder.ts';
-import { createSimulatorState } from './simulatorState.ts';
+import { createTelemetryAndConnectionState } from './simulatorState.ts';
 import { createSyncFailureReporter } from './syncFailureReporter.ts';
 
 export type Diagnostics = ReturnType<typeof createDiagnostics>;
@@ -34,7 +34,7 @@ export const createDiagnostics = (services: DiagnosticServices) => {
   const folder = path.join(userData, 'diagnostics');
   const localDiagnostics = createLocalDiagnostics(folder, clock);
   const missionDiagnosticHistory = createMissionDiagnosticHistory(path.join(folder, 'mission-history.json'), clock);
-  const simulatorState = createSimulatorState();
+  const simulatorState = createTelemetryAndConnectionState();
   const missions = { ...services, history: missionDiagnosticHistory, simulatorState, localDiagnostics };
   const recordConnectionDiagnostic = createSimulatorConnectionRecorder(missions);
   return {

@@ -4,7 +4,7 @@ import { numberOrTextAsText } from '../readUntypedValues.ts';
 import { readStoredMissionCrewState } from '../save/storedMission.ts';
 import { MAX_RECORDED_ACTIVE_MISSIONS, type MissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
 import { diagnosticMissionState, type MissionDiagnosticState } from './missionStateFields.ts';
-import type { SimulatorState } from './simulatorState.ts';
+import type { TelemetryAndConnectionState } from './simulatorState.ts';
 
 interface MissionDiagnosticSnapshot {
   readonly player: MissionDiagnosticState | null;
@@ -20,7 +20,7 @@ export interface MissionStateServices {
   readonly openGameState: () => Database | null;
   readonly currentAccountScope: () => string | null;
   readonly history: MissionDiagnosticHistory;
-  readonly simulatorState: Pick<SimulatorState, 'diagnosticTelemetryAt'>;
+  readonly simulatorState: Pick<TelemetryAndConnectionState, 'diagnosticTelemetryAt'>;
 }
 
 const without = (state: MissionDiagnosticState, ...keys: readonly string[]): MissionDiagnosticState =>

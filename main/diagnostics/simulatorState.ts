@@ -19,7 +19,7 @@ export interface DepartureGroundSample extends Pick<FlightData, SampleFields> {
   readonly at: number;
 }
 
-export interface SimulatorState {
+export interface TelemetryAndConnectionState {
   /** The latest telemetry sample, or null while none arrives. */
   departureGroundSample: DepartureGroundSample | null;
   /** When the latest telemetry arrived, in milliseconds since the epoch. */
@@ -27,7 +27,7 @@ export interface SimulatorState {
   diagnosticConnectionState: DiagnosticEventName | 'UNKNOWN';
 }
 
-export const createSimulatorState = (): SimulatorState => ({
+export const createTelemetryAndConnectionState = (): TelemetryAndConnectionState => ({
   departureGroundSample: null,
   diagnosticTelemetryAt: null,
   diagnosticConnectionState: 'UNKNOWN',

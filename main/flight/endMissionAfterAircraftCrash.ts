@@ -4,7 +4,7 @@ import type { CrashEvidence, MissionCrashNotice } from '../../rules/records/miss
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { fieldsOf, isNumber } from '../readUntypedValues.ts';
 import { clearMatchingActiveMission, isReadyMatchingActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
-import { writeGameProgress } from '../save/valuesStoredByPage.ts';
+import { writeGameProgress } from '../save/valuesStoredByPageOrMain.ts';
 
 const NOTICE_KEY = 'wl_mission_crash_notice';
 

@@ -5,7 +5,7 @@ import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/s
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { replacePortFile, startTestBackend } from '../simulator/testBackend.ts';
 import { startTestProgram } from '../sync/testProgram.ts';
-import { createComputerWithCopiedDisk, startProxyServer } from '../sync/testProgramKill.ts';
+import { copySimulatedComputer, startProxyServer } from '../sync/testProgramKill.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
 const sandbox = await startTestGameServer();
@@ -21,7 +21,7 @@ test('a flight is paid exactly once, at whatever moment the program is killed', 
     const moment = () => {
       left -= 1;
       if (left > 0 || disk) return;
-      disk = createComputerWithCopiedDisk(machine);
+      disk = copySimulatedComputer(machine);
       line.cut();
     };
     const line = await startProxyServer(sandbox.address, (path) => {

@@ -21,7 +21,7 @@ import {
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
-import { buildSignedOffersWishId, wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
+import { buildOfferSignatureWishId, wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import {
   type AcceptedMissionServices,
@@ -166,7 +166,7 @@ export const createMissionOfferHandlers = (services: MissionOfferServices): Miss
           }
         }
         const body = { dep_icao, assigned_aircraft_instance_id, offers };
-        return services.missionTrace.signing(() => v1Caller.mutate('missionSignOffers', body, buildSignedOffersWishId(body)));
+        return services.missionTrace.signing(() => v1Caller.mutate('missionSignOffers', body, buildOfferSignatureWishId(body)));
       },
       'v1:mission-consume-items': async (offer_token, chosen) => {
         const body = { offer_token, ...readCoupons(chosen) };

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { exampleTelemetry as sample } from '../../rules/flight/testTelemetry.ts';
 import type { ActiveMission, CrewSnapshot, MissionPhase } from '../../rules/records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
-import { createSimulatorState } from '../diagnostics/simulatorState.ts';
+import { createTelemetryAndConnectionState } from '../diagnostics/simulatorState.ts';
 import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
 import { readStoredMissionCrewState, storeMission } from '../save/storedMission.ts';
 import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
@@ -40,7 +40,7 @@ const createFlight = (phase: MissionPhase, progress: StoredMissionProgress = {})
   const { gameState: db, clock } = played;
   db.exec('INSERT INTO user_status (id) VALUES (1)');
   storeMission(db, { ...mission, crewSnapshot }, phase, progress);
-  const simulatorState = createSimulatorState();
+  const simulatorState = createTelemetryAndConnectionState();
   const diagnostics = { ...createSilentDiagnostics(), simulatorState };
   const maintenanceWritesFrozen = vi.fn(() => false);
   const services: SaveMissionServices = {

@@ -3,7 +3,7 @@
  * player would get and pay for a second aircraft.
  */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { PreparedLeaseRequest } from '../../bridge/v1/fleet.ts';
+import type { LeaseRequestIdAndRegistration } from '../../bridge/v1/fleet.ts';
 import { leaseWishFormat, purchaseWishFormat } from '../../rules/wishesStoredAsStrings.ts';
 import { reserveLeaseConfirmation } from '../serverLink/requestIdOfWish.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
@@ -79,7 +79,7 @@ export const createNewAircraftHandlers = (services: NewAircraftServices) => {
       return purchase(typeId, pickupIcao, open?.registration ?? registration, open?.coupon ?? discountItemId ?? '');
     },
 
-    'v1:reserve-aircraft-lease': (typeId, pickup, registration): PreparedLeaseRequest => {
+    'v1:reserve-aircraft-lease': (typeId, pickup, registration): LeaseRequestIdAndRegistration => {
       // Invalid values are refused first, because a reservation stays in the request journal until the player confirms the lease,
       // which might never happen.
       const isOffered = isPart(registration) && registration.length <= longestRegistration && isPart(typeId) && isPart(pickup);

@@ -10,7 +10,7 @@ import type {
 import type { ServerMs } from '../../rules/times.ts';
 import { findAircraftByInstanceId } from '../save/gameState/fleet.ts';
 import { readMainHub } from '../save/gameState/hubsAndAirportInvestments.ts';
-import { readPlayerAircraftId } from '../save/playerAircraft.ts';
+import { readPlayerAircraftId } from '../save/playersCurrentAircraft.ts';
 import { recordFerryToNextMission } from '../save/storedAutonomousFlights.ts';
 import { type AiMissionEndServices, type EndedAiMission, endAiMission } from './aiMissionEnd.ts';
 import { aircraftMovementFields } from './aircraftFields.ts';

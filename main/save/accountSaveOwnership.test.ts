@@ -4,7 +4,7 @@ import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { createRequestContext } from '../accountAndSaveOfRequest.ts';
-import { createAccountSaveOwnership, createSyncedAccountTracker, type SignedInAccount } from './accountSaveOwnership.ts';
+import { createAccountSaveOwnership, createLastReconciledAccountTracker, type SignedInAccount } from './accountSaveOwnership.ts';
 import { SAVE_NAMES } from './saveFiles.ts';
 
 let userData: string;
@@ -63,7 +63,7 @@ const openSave = () => {
 const claim = (save: ReturnType<typeof openSave>, account_id: number) => {
   account = { google_sub: `g${account_id}`, account_id };
   const { current } = createRequestContext(ownership().currentAccountScope);
-  createSyncedAccountTracker(save, { current }).accountSaveResult(false, false, {}, false);
+  createLastReconciledAccountTracker(save, { current }).accountSaveResult(false, false, {}, false);
 };
 
 test.each<[string, number]>([
@@ -128,7 +128,7 @@ test('the owner of a save from an earlier version is found, although its flight 
 
 test('the save counts as reconciled with the server until the account changes or the save is replaced', () => {
   const requestContext = createRequestContext(ownership().currentAccountScope);
-  const reconciliation = createSyncedAccountTracker(openSave(), requestContext);
+  const reconciliation = createLastReconciledAccountTracker(openSave(), requestContext);
   expect(reconciliation.reconciledAccountContext()).toBeNull();
 
   const result = reconciliation.accountSaveResult(false, false, { wl_maint_3: '{}', wl_settings: '{}' }, true);

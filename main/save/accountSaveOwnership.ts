@@ -10,7 +10,12 @@ import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { moveFolderAway, readFileDespitePermissions, runOrThrowFileUnavailable } from './makeFilesAccessible.ts';
 import type { SaveDatabaseAccess } from './saveDatabaseAccess.ts';
 import { SAVE_NAMES, type SaveName } from './saveFiles.ts';
-import { bootstrapGameProgress, progressEpoch, readValueHiddenFromPage, writeValueHiddenFromPage } from './valuesStoredByPage.ts';
+import {
+  bootstrapGameProgress,
+  progressEpoch,
+  readValueHiddenFromPage,
+  writeValueHiddenFromPage,
+} from './valuesStoredByPageOrMain.ts';
 
 /** What the stored sign-in says about the account. */
 export interface SignedInAccount {
@@ -177,7 +182,7 @@ const readOwnerRecord = (text: string | null): Fields => {
   }
 };
 
-export interface SyncedAccountTracker {
+export interface LastReconciledAccountTracker {
   /**
    * Returns which account and save were last reconciled with the server, or null before the first reconciliation. Another account
    * may have signed in since.
@@ -190,10 +195,10 @@ export interface SyncedAccountTracker {
   accountSaveResult(switched: boolean, restored: boolean, legacy: unknown, adoptLegacy: boolean): AccountReconcileResult;
 }
 
-export const createSyncedAccountTracker = (
+export const createLastReconciledAccountTracker = (
   save: SaveDatabases,
   requestContext: Pick<RequestContextService, 'current'>,
-): SyncedAccountTracker => {
+): LastReconciledAccountTracker => {
   let reconciled: RequestContext | null = null;
   return {
     reconciledAccountContext: () => reconciled,

@@ -12,7 +12,7 @@ const DEPTH = 20;
  * Returns the content of the database file, with the newest changes from its `-wal` file. To add them, this opens and closes a
  * connection, because `wal_checkpoint` would first read the list of tables, which may be endless.
  */
-export const readDatabaseFile = (dbPath: string): Buffer => {
+export const readDatabaseFileContent = (dbPath: string): Buffer => {
   if (existsSync(`${dbPath}-wal`)) {
     const db = new Sqlite(dbPath, { fileMustExist: true });
     try {

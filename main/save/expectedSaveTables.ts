@@ -6,7 +6,7 @@ import Sqlite, { type Database } from 'better-sqlite3';
 import type { SaveName } from './saveFiles.ts';
 import { readColumnNames } from './schema/columns.ts';
 import { tableDefinitionsOfEmptySave } from './schema/emptySaves.ts';
-import { addRecoverySessionIdColumn, addUniqueFlightKeyColumn } from './schema/flightLogAndLedgerColumns.ts';
+import { addServerFlightIdColumn, addUniqueFlightKeyColumn } from './schema/flightLogAndLedgerColumns.ts';
 import { ensureUserStatusSchema } from './schema/playerAndCompanyColumns.ts';
 import { upgradeFlightLog } from './upgradeFlightLog.ts';
 import { upgradeGameState } from './upgradeGameState.ts';
@@ -76,7 +76,7 @@ export const describeTablesOfNewSave = (name: SaveName): Layout => {
     note();
     addUniqueFlightKeyColumn(db);
     note();
-    addRecoverySessionIdColumn(db);
+    addServerFlightIdColumn(db);
   }
   note();
   const columns = new Set(readTableNames(db).flatMap((table) => describeColumns(db, table)));

@@ -12,7 +12,7 @@ import { rememberLostDatabase } from './restoreRowsLostByDamage.ts';
 import { closeSaveConnection, closeSaveConnections } from './saveConnections.ts';
 import type { SaveDatabaseAccess } from './saveDatabaseAccess.ts';
 import { packagePathOf, removePackages, removeSidecarsOrThrow, SAVE_NAMES, type SaveName } from './saveFiles.ts';
-import { keepSaveForOwner, removeSaveForOwner } from './savesKeptForSignedOutPlayers.ts';
+import { deleteSaveKeptForOwner, keepSaveForOwner } from './savesKeptForSignedOutPlayers.ts';
 
 /**
  * Closes the current save, and keeps a copy if it belongs to another account. Throws when it can't be copied, and therefore must
@@ -30,7 +30,7 @@ export const keepSaveOfAnotherPlayer = (save: SaveDatabaseAccess, ownership: Acc
   const owner = ownership.loadAccountOwner();
   if (owner !== null && isPlayed) keepSaveForOwner(save, owner);
   // If the save no longer holds a game, its owner has given up the game. An earlier copy that waits for the owner is out of date.
-  if (owner !== null && found === 'NO_GAME' && !isPlayed) removeSaveForOwner(save, owner);
+  if (owner !== null && found === 'NO_GAME' && !isPlayed) deleteSaveKeptForOwner(save, owner);
   // A save that can't be read may still hold a game.
   const mustBeKept = found === 'UNREADABLE' || (owner === null && isPlayed);
   for (const name of SAVE_NAMES) {

@@ -2,7 +2,7 @@ import Sqlite from 'better-sqlite3';
 import { expect, test } from 'vitest';
 import { restoreLostRows } from './restoreRowsLostByDamage.ts';
 import { tableDefinitionsOfEmptySave } from './schema/emptySaves.ts';
-import { addRecoverySessionIdColumn, addUniqueFlightKeyColumn } from './schema/flightLogAndLedgerColumns.ts';
+import { addServerFlightIdColumn, addUniqueFlightKeyColumn } from './schema/flightLogAndLedgerColumns.ts';
 import { upgradeFlightLog } from './upgradeFlightLog.ts';
 
 const openLog = () => {
@@ -15,7 +15,7 @@ const openLog = () => {
 test('flights that damage has deleted or partly overwritten are restored from a copy', () => {
   const copy = openLog();
   addUniqueFlightKeyColumn(copy);
-  addRecoverySessionIdColumn(copy);
+  addServerFlightIdColumn(copy);
   copy.exec(`INSERT INTO flight_log (id, dep, source_key, recovery_session_id)
     VALUES (1, 'RKSI', 'first', 's1'), (2, 'RJTT', 'second', NULL), (3, 'RKPC', 'third', NULL)`);
   const log = openLog();

@@ -13,7 +13,7 @@ import { judgeTable, openSaveInMemory, runOrFalseIfDamaged } from './judgeSaveDa
 import { addLostRows } from './mendSave.ts';
 import { lostRowsPathOf, type SaveName } from './saveFiles.ts';
 import { readColumnNames } from './schema/columns.ts';
-import { addRecoverySessionIdColumn, addUniqueFlightKeyColumn } from './schema/flightLogAndLedgerColumns.ts';
+import { addServerFlightIdColumn, addUniqueFlightKeyColumn } from './schema/flightLogAndLedgerColumns.ts';
 import { checkpointTruncate } from './walFile.ts';
 
 export const rememberTablesWithLostRows = (dbPath: string, tables: readonly string[]): void => {
@@ -65,7 +65,7 @@ export const restoreLostRows = (db: Database, name: SaveName, copy: Buffer, tabl
       // Some columns are added to a flight log only when a flight first needs them. If `copy` has them, `db` gets them, too.
       const columns = readColumnNames(source, 'flight_log');
       if (columns.includes('source_key')) addUniqueFlightKeyColumn(db);
-      if (columns.includes('recovery_session_id')) addRecoverySessionIdColumn(db);
+      if (columns.includes('recovery_session_id')) addServerFlightIdColumn(db);
       for (const table of tables) {
         if (known.includes(table) && judgeTable(source, table) !== 'foreign') addLostRows(db, source, table);
       }

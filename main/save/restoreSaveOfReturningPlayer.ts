@@ -3,7 +3,7 @@ import { readSaveReadiness } from './isCompanyInSave.ts';
 import { rememberLostDatabase, rememberTablesWithLostRows } from './restoreRowsLostByDamage.ts';
 import { removeSqliteSidecars, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 import { makeForeignSaveUsable, repairOwnSaveIfUnreadable } from './saveFolder.ts';
-import { readSaveForOwner, removeSaveForOwner, setDamagedSaveAside } from './savesKeptForSignedOutPlayers.ts';
+import { deleteSaveKeptForOwner, readSaveForOwner, setDamagedSaveAside } from './savesKeptForSignedOutPlayers.ts';
 
 /**
  * Brings back the signed-in player's save, which has been waiting since another player's save took its place. Returns false when
@@ -37,7 +37,7 @@ export const restoreSaveOfReturningPlayer = (services: InstallServices): boolean
     console.error('[cloudSave] 복구 실패', failure);
     throw new Error('SAVE_UNREADABLE');
   }
-  if (isIntact) removeSaveForOwner(save, owner);
+  if (isIntact) deleteSaveKeptForOwner(save, owner);
   else setDamagedSaveAside(save, owner, services.clock.now());
   return failure === null;
 };

@@ -69,7 +69,7 @@ export const readSaveForOwner = ({ saveDir, cipher }: SavePlace, owner: string):
 };
 
 /** To be called once the owner has the save back, or has given up their game. */
-export const removeSaveForOwner = ({ saveDir }: Pick<SavePlace, 'saveDir'>, owner: string): void =>
+export const deleteSaveKeptForOwner = ({ saveDir }: Pick<SavePlace, 'saveDir'>, owner: string): void =>
   rmSync(folderOf(saveDir, owner), { recursive: true, force: true });
 
 /** Renames a damaged save, so that it stays on the disk but isn't found again. */

@@ -12,8 +12,8 @@ import {
   type SkillInSlotFinder,
 } from '../../reference/staffSkills.ts';
 import type { EmployeeRole, EmployeeSkill, HiredEmployeeRow } from '../../rules/records/staff.ts';
+import { runOnCompatibleSlots } from './runFixOnCompatibleSaves.ts';
 import type { SaveDatabaseAccess } from './saveDatabaseAccess.ts';
-import { runOnCompatibleSlots } from './saveSlotFixes.ts';
 import { ensureHiredEmployeesSchema } from './schema/hiredEmployees.ts';
 
 type Catalogue = Pick<ReferenceQueries, 'employees'>;

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createGameClock, type GameClock } from '../clock.ts';
+import { type ClockWithServerTime, createClockWithServerTime } from '../clock.ts';
 import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 import { watchForAircraftArrivals } from './watchForAircraftArrivals.ts';
 
@@ -12,7 +12,7 @@ beforeEach(() => {
   page = createSaveWithSimulatedPage();
 });
 
-const start = (clock: GameClock = page.clock) =>
+const start = (clock: ClockWithServerTime = page.clock) =>
   watchForAircraftArrivals({ getGameStateDb: () => page.gameState, pushToWindow, clock });
 const heard = () => pushToWindow.mock.calls.splice(0);
 const past = '2023-12-31T23:59:59.000Z';
@@ -83,7 +83,7 @@ test('deliveries are checked every 30 s until the checks are stopped, even after
 test('a flight arrives at the time that the server has set, even if the clock of the computer is nine hours behind', async () => {
   store({ transit_eta: future, transit_started_at: past, transit_to_icao: 'RKPC' });
   const { clock } = page;
-  const slow = createGameClock({ ...clock, now: () => clock.now() - 9 * 3_600_000 });
+  const slow = createClockWithServerTime({ ...clock, now: () => clock.now() - 9 * 3_600_000 });
   slow.hearServerTime(new Date(clock.now()).toISOString());
   start(slow);
   expect(heard()).toEqual([]);

@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { DeliveryCompletion } from '../../bridge/market.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { GameClock } from '../clock.ts';
+import type { ClockWithServerTime } from '../clock.ts';
 import type { PushToWindow } from '../handlers.ts';
 import { readMainHub } from './gameState/hubsAndAirportInvestments.ts';
 
@@ -61,7 +61,7 @@ const findDueTransits = (db: Database, times: Times): DeliveryCompletion[] | nul
 interface DeliveryServices {
   readonly getGameStateDb: () => Database;
   readonly pushToWindow: PushToWindow;
-  readonly clock: Pick<GameClock, 'serverNow' | 'after'>;
+  readonly clock: Pick<ClockWithServerTime, 'serverNow' | 'after'>;
 }
 
 /**

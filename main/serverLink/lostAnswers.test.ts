@@ -7,7 +7,7 @@ import Sqlite from 'better-sqlite3';
 import { afterAll, expect, test } from 'vitest';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
-import { type Clock, createGameClock, systemClock } from '../clock.ts';
+import { type Clock, createClockWithServerTime, systemClock } from '../clock.ts';
 import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 import { shortenPauses } from '../testClock.ts';
 import { copyFolder } from '../testFolderCopier.ts';
@@ -15,7 +15,7 @@ import type { GameServerClientServices } from './gameServerClient.ts';
 import { createOperationRetrier } from './retryPendingOperations.ts';
 import { V1_MUTATIONS } from './serverCalls.ts';
 import { type RequestFate, startFaultyWire } from './testFaultyWire.ts';
-import { createTestGameServerClient, toRetrySenders } from './testGameServerClient.ts';
+import { castPartialRetrySenders, createTestGameServerClient } from './testGameServerClient.ts';
 
 /** For a long run: `WISHES=5000 npx vitest run main/serverLink/lostAnswers`. */
 const wishCount = Number(process.env.WISHES ?? 300);
@@ -95,7 +95,7 @@ test('the server books each wish exactly once, even if answers get lost and the 
       currentSaveToken: () => token,
       getClientVersion: () => name,
       // The program's own pauses are 600 times shorter here.
-      clock: createGameClock({ ...systemClock, after: shortenPauses(600), giveUpAfter }),
+      clock: createClockWithServerTime({ ...systemClock, after: shortenPauses(600), giveUpAfter }),
       applyMutation: (_path, body) => {
         live();
         appendFileSync(saveFile, `${(body as Wish).amount}\n`);
@@ -122,7 +122,7 @@ test('the server books each wish exactly once, even if answers get lost and the 
       ...server.services,
       ...server,
       authorityStatus: () => ({ phase: 'READY' }),
-      retrySenders: toRetrySenders({ USED_MARKET_PURCHASE: ({ id, payload }) => sendDurable(id, payload as Wish) }),
+      retrySenders: castPartialRetrySenders({ USED_MARKET_PURCHASE: ({ id, payload }) => sendDurable(id, payload as Wish) }),
       mendSave: async () => undefined,
       retryJournal: async () => undefined,
       getGameStateDb: () => played.gameState,

@@ -4,7 +4,7 @@ import { createManualClock } from '../testClock.ts';
 import { classifySettlementFailure } from './durableOperations.ts';
 import type { OperationType } from './pendingQueue.ts';
 import { createOperationRetrier, createRetrySchedule, type RetrySenders, type RetryServices } from './retryPendingOperations.ts';
-import { createTestGameServerClient, toRetrySenders } from './testGameServerClient.ts';
+import { castPartialRetrySenders, createTestGameServerClient } from './testGameServerClient.ts';
 
 const done: V1Result = { ok: true, data: { paid: 5 }, replayed: false };
 const failed = (code: string, status: number, retryable: boolean): V1Result => ({ ok: false, code, status, retryable });
@@ -96,7 +96,7 @@ const createRetry = (
     mendSave: async () => undefined,
     retryJournal: async () => undefined,
     authorityStatus: () => ({ phase: 'READY' }),
-    retrySenders: toRetrySenders(retrySenders ?? {}),
+    retrySenders: castPartialRetrySenders(retrySenders ?? {}),
     ...given,
   });
 

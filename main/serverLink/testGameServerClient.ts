@@ -42,4 +42,4 @@ export const createTestGameServerClient = (
 };
 
 /** Lets a test leave out the functions for types of operations that it doesn't use. */
-export const toRetrySenders = (senders: Partial<RetrySenders>): RetrySenders => senders as RetrySenders;
+export const castPartialRetrySenders = (senders: Partial<RetrySenders>): RetrySenders => senders as RetrySenders;

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import type { MutationBody } from './serverCalls.ts';
-import { buildSignedOffersWishId } from './wishIdBuilders.ts';
+import { buildOfferSignatureWishId } from './wishIdBuilders.ts';
 
 test('two requests for offers get different ids even if the offers differ only in their load', () => {
   const wish = (load_factor: number) =>
-    buildSignedOffersWishId({
+    buildOfferSignatureWishId({
       dep_icao: 'RKSI',
       assigned_aircraft_instance_id: null,
       offers: [{ arr_icao: 'RJTT', mission_type: 'PAX', load_factor }],

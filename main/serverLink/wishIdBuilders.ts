@@ -41,7 +41,7 @@ export const wishIdBuilders = {
  * The fingerprint contains a hash of the whole offers, not only their airports. Offers to the same airport can differ in load and
  * pay, and the server has to sign each of them.
  */
-export const buildSignedOffersWishId = (body: MutationBody<'missionSignOffers'>): string => {
+export const buildOfferSignatureWishId = (body: MutationBody<'missionSignOffers'>): string => {
   const { dep_icao, assigned_aircraft_instance_id, offers } = body;
   const places = offers.map(({ arr_icao, mission_type }) => `${arr_icao}/${mission_type}`).join('|');
   return `sign-offers:${dep_icao}:${assigned_aircraft_instance_id ?? ''}:${places}:${sha256(JSON.stringify(offers))}`;

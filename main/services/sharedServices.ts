@@ -4,7 +4,7 @@
  */
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { RequestContextService } from '../accountAndSaveOfRequest.ts';
-import type { GameClock } from '../clock.ts';
+import type { ClockWithServerTime } from '../clock.ts';
 import type { Diagnostics } from '../diagnostics/diagnostics.ts';
 import type { PushToWindow } from '../handlers.ts';
 import type { Mailbox } from '../save/mailbox/mailbox.ts';
@@ -17,5 +17,5 @@ export interface SharedServices {
   readonly requestContext: RequestContextService;
   readonly diagnostics: Diagnostics;
   readonly pushToWindow: PushToWindow;
-  readonly clock: GameClock;
+  readonly clock: ClockWithServerTime;
 }

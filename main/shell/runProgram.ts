@@ -1,7 +1,7 @@
 /** Runs the main process once its window is opening. All further steps until the program's end are listed here in order. */
 import path from 'node:path';
 import type { Desktop } from '../../desktop/desktop.ts';
-import type { ShellUpdater } from '../../desktop/programUpdaterInterface.ts';
+import type { ShellUpdater } from '../../desktop/programUpdaterTypes.ts';
 import { type Clock, systemClock } from '../clock.ts';
 import { diagnosticErrorContext } from '../diagnostics/failedServerCalls.ts';
 import { setForeignDatabaseAside } from '../save/keepSaveOfAnotherPlayer.ts';

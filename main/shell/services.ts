@@ -3,16 +3,16 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { Desktop, WindowContents } from '../../desktop/desktop.ts';
-import type { ShellUpdater } from '../../desktop/programUpdaterInterface.ts';
+import type { ShellUpdater } from '../../desktop/programUpdaterTypes.ts';
 import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import { createRequestContext } from '../accountAndSaveOfRequest.ts';
-import { type Clock, createGameClock } from '../clock.ts';
+import { type Clock, createClockWithServerTime } from '../clock.ts';
 import { createCompanyUploadHandlers } from '../company/companyUpload.ts';
 import { createSaveReset } from '../company/resetSave.ts';
 import { createRewardMailReceiver } from '../company/rewardMails.ts';
 import { createDiagnosticHandlers } from '../diagnostics/diagnosticExport.ts';
 import { createDiagnostics } from '../diagnostics/diagnostics.ts';
-import { createPlaytestBotNotesHandlers } from '../diagnostics/playtestBotNotes.ts';
+import { createPlaytestBotNotesHandlers } from '../diagnostics/notesWrittenByPlaytestBot.ts';
 import { createFleetHandlers } from '../fleet/handlers.ts';
 import { createCrashRecorder } from '../flight/aircraftCrash.ts';
 import { createMissionHandlers } from '../flight/handlers.ts';
@@ -26,7 +26,7 @@ import { createMirror } from '../mirror/mirror.ts';
 import { isStoredCrewUnconfirmed } from '../mirror/playerMissionCrew.ts';
 import { createDatabaseFileFinder } from '../reference/databaseFileFinder.ts';
 import { createReferenceHandlers } from '../reference/handlers.ts';
-import { createAccountSaveOwnership, createSyncedAccountTracker } from '../save/accountSaveOwnership.ts';
+import { createAccountSaveOwnership, createLastReconciledAccountTracker } from '../save/accountSaveOwnership.ts';
 import { createMissionCrewCoordinator } from '../save/crewChangeQueue.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
 import { createUsedMarket } from '../save/market/usedMarket.ts';
@@ -73,7 +73,7 @@ interface ServiceSurroundings {
 
 export const createServices = (surroundings: ServiceSurroundings) => {
   const { desktop, mainWindow, env, quit, quitAndInstall, getShutdownCoordinator } = surroundings;
-  const clock = createGameClock(surroundings.clock);
+  const clock = createClockWithServerTime(surroundings.clock);
   const { application, userData } = desktop.folders;
   const bundles = path.join(application, 'dist');
   const outside = findWebServiceAddresses(desktop.packaged, env);
@@ -179,9 +179,9 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     notifyClientBelowMinimum: () => coreUpdater.notifyUnsupportedClient(),
     getClientVersion: () => desktop.version,
   });
-  const syncedAccountTracker = createSyncedAccountTracker(saves, requestContext);
+  const lastReconciledAccountTracker = createLastReconciledAccountTracker(saves, requestContext);
   const cloud = createCloudBackupServices({
-    ...joinIntoOneObject(ground, databaseFiles, authorityState, signIn, syncedAccountTracker),
+    ...joinIntoOneObject(ground, databaseFiles, authorityState, signIn, lastReconciledAccountTracker),
     ownership,
     packaged: desktop.packaged,
     workerBase: outside.workerBase,
@@ -218,7 +218,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       gameServer,
       mirror,
       authorityState,
-      syncedAccountTracker,
+      lastReconciledAccountTracker,
       cloud,
       saveReset,
     ),
@@ -307,7 +307,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       createPlaytestBotNotesHandlers({ packaged: desktop.packaged, env, application }),
       createDiagnosticHandlers({ desktop, mainWindow: () => mainWindow.current, diagnostics, currentAccountScope, clock }),
       createSaveAccessHandlers({
-        ...joinIntoOneObject(ground, serverShutdown, gameServer, ownership, syncedAccountTracker, mirror),
+        ...joinIntoOneObject(ground, serverShutdown, gameServer, ownership, lastReconciledAccountTracker, mirror),
         missionCrewCoordinator,
         japaneseName: mailbox.emailEmployeeJapaneseName,
       }),

@@ -9,7 +9,7 @@ import type { AircraftToHubMover } from '../autonomous/aircraftToHubMover.ts';
 import type { CrewMissionReconciliation } from '../autonomous/crewMissionReconciliation.ts';
 import type { AuthorityState } from '../mirror/authorityStateMachine.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import type { SyncedAccountTracker } from '../save/accountSaveOwnership.ts';
+import type { LastReconciledAccountTracker } from '../save/accountSaveOwnership.ts';
 import type { InstallServices } from '../save/installSave.ts';
 import { readSaveReadiness, type SaveReadiness } from '../save/isCompanyInSave.ts';
 import { restoreSaveOfReturningPlayer } from '../save/restoreSaveOfReturningPlayer.ts';
@@ -24,7 +24,7 @@ import { createSaveToFillFromServer } from './saveToFillFromServer.ts';
 import type { ServerStateWriter } from './writeServerStateIntoSave.ts';
 
 export interface AccountSaveSwitcherServices
-  extends SyncedAccountTracker,
+  extends LastReconciledAccountTracker,
     Omit<InstallServices, 'requestContext' | 'clock'>,
     Pick<CloudClient, 'getCloudSaveStatus'>,
     Pick<AuthorityState, 'pushAuthority'>,

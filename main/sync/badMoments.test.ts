@@ -20,9 +20,9 @@ import { startBackend } from '../../simulatedFlight/backend.ts';
 import { createTestMissionWishes } from '../flight/testMissionWishes.ts';
 import { findCompanyChangingCall } from '../serverLink/changes.ts';
 import { replacePortFile } from '../simulator/testBackend.ts';
-import { simulateDiskFailures } from './testDisk.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
-import { createComputerWithCopiedDisk, startProxyServer } from './testProgramKill.ts';
+import { copySimulatedComputer, startProxyServer } from './testProgramKill.ts';
+import { simulateDiskFailures } from './testSimulatedDiskFailures.ts';
 import { type CompanyBeforeWish, createWishes, defineWish, readCompanyBeforeWish, type Wish } from './testWishes.ts';
 
 /**
@@ -187,7 +187,7 @@ test('whatever goes wrong, each wish is done and booked exactly once, and the sa
     let left: SimulatedComputer | null = null;
     const kill = () => {
       line.cut();
-      left ??= createComputerWithCopiedDisk(machine);
+      left ??= copySimulatedComputer(machine);
       pageEnds.emit('end');
       pageEnds.emit('silence');
     };

@@ -16,7 +16,7 @@ import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { cipherSettings, createSaveCipher } from '../save/saveCipher.ts';
 import { readSaveDownload } from '../serverLink/cloud/uploadedSaveFormat.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
-import { createComputerWithCopiedDisk, startProxyServer } from './testProgramKill.ts';
+import { copySimulatedComputer, startProxyServer } from './testProgramKill.ts';
 
 /** For a long run: `ROUNDS=500 SEED=3 npx vitest run main/sync/damagedFiles --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 6);
@@ -358,7 +358,7 @@ test('whatever files are damaged, each player can start the game, and keeps ever
     if (next() < 0.5) {
       tell('killed');
       line.cut();
-      computer.machine = createComputerWithCopiedDisk(game.machine);
+      computer.machine = copySimulatedComputer(game.machine);
       ends.push(game.end());
       await line.whenDone();
     } else {

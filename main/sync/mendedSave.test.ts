@@ -6,7 +6,7 @@ import { addCaptainToAircraft, createTestCompany } from '../../gameServer/testCo
 import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { startSharedProgram, startTestProgram, type TestProgram } from './testProgram.ts';
-import { createComputerWithCopiedDisk } from './testProgramKill.ts';
+import { copySimulatedComputer } from './testProgramKill.ts';
 
 const sandbox = await startTestGameServer();
 const world = { ...sandbox, haste: 30 };
@@ -70,7 +70,7 @@ test.each<[string, (game: TestProgram) => Promise<void>, string, (log: string) =
     await takeLoans(first, googleSub, amounts);
     await end(first);
 
-    const machine = createComputerWithCopiedDisk(first.machine);
+    const machine = copySimulatedComputer(first.machine);
     lose(path.join(machine.folders.userData, 'save', file));
     const next = await startTestProgram(world, machine);
     onTestFinished(next.end);
@@ -109,7 +109,7 @@ test.each<[string, boolean, (userData: string) => void]>([
     const since = { type: 'TEST', amount: 1, description: 'since', source_key: randomUUID() };
     expect(await first.flightLogAPI.addTransaction(since)).toBe(true);
 
-    const machine = createComputerWithCopiedDisk(first.machine);
+    const machine = copySimulatedComputer(first.machine);
     damage(machine.folders.userData);
     const next = await startTestProgram(world, machine);
     onTestFinished(next.end);
@@ -127,7 +127,7 @@ test('a lost ledger is restored to its owner, even if another player signs in fi
   expect(await first.v1API.loanBorrow(5000)).toMatchObject({ ok: true });
   await first.close();
 
-  const machine = createComputerWithCopiedDisk(first.machine);
+  const machine = copySimulatedComputer(first.machine);
   rmSync(path.join(machine.folders.userData, 'save', 'flight_log.wldb'));
   const next = await startTestProgram(world, machine);
   onTestFinished(next.end);

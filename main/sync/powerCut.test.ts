@@ -1,9 +1,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
-import { simulateDiskFailures } from './testDisk.ts';
 import { startTestProgram } from './testProgram.ts';
-import { createComputerWithCopiedDisk } from './testProgramKill.ts';
+import { copySimulatedComputer } from './testProgramKill.ts';
+import { simulateDiskFailures } from './testSimulatedDiskFailures.ts';
 
 const world = { ...(await startTestGameServer()), haste: 30 };
 
@@ -20,7 +20,7 @@ test('after a power cut, the ledger still contains every loan that the server ha
     (await flightLogAPI.getTransactions(100)).map(({ amount }) => amount).filter((amount) => amount > 0);
   expect(await readLoans(game)).toEqual([6000, 5000]);
 
-  const machine = createComputerWithCopiedDisk(game.machine);
+  const machine = copySimulatedComputer(game.machine);
   disk.forgetUnflushed(game.machine.folders.userData, machine.folders.userData);
   const next = await startTestProgram(world, machine);
   onTestFinished(next.end);

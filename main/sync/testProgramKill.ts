@@ -8,7 +8,7 @@ import { keepAliveTimeoutBuffer } from '../../gameServer/transport/httpServer.ts
 import { copyFolder } from '../testFolderCopier.ts';
 
 /** Copies the disk as it is at this moment, which is all that a killed program leaves. */
-export const createComputerWithCopiedDisk = (from: SimulatedComputer): SimulatedComputer => {
+export const copySimulatedComputer = (from: SimulatedComputer): SimulatedComputer => {
   const copy = createSimulatedComputer();
   copyFolder(from.folders.userData, copy.folders.userData);
   return { ...copy, credentialStore: from.credentialStore };

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { UpdateState } from '../../bridge/programUpdates.ts';
-import type { DownloadProgress, ShellUpdater } from '../../desktop/programUpdaterInterface.ts';
+import type { DownloadProgress, ShellUpdater } from '../../desktop/programUpdaterTypes.ts';
 import { createManualClock } from '../testClock.ts';
 import { createCoreUpdater, type GameUpdaterServices } from './gameUpdater.ts';
 import { parseUpdateFeedResponse, type UpdateFeedResult } from './updateFeedFromGameServer.ts';

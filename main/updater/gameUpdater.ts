@@ -1,7 +1,7 @@
 /** Keeps the game up to date: finds a newer version, downloads it if the player wants, and installs it after the shutdown. */
 import type { UpdateState } from '../../bridge/programUpdates.ts';
-import type { ShellUpdater } from '../../desktop/programUpdaterInterface.ts';
-import type { GameClock } from '../clock.ts';
+import type { ShellUpdater } from '../../desktop/programUpdaterTypes.ts';
+import type { ClockWithServerTime } from '../clock.ts';
 import { errorText } from '../errorText.ts';
 import { isFeedExpired, type UpdateFeed, type UpdateFeedSource, type UpdateRequest } from './updateFeedFromGameServer.ts';
 import { isHttp401, normalizeProgress, normalizeReleaseNotes } from './updateProgress.ts';
@@ -14,7 +14,7 @@ export interface GameUpdaterServices extends UpdateRequest {
   /** Uploads and seals the save, and closes the window. */
   readonly prepareForUpdateShutdown: () => Promise<void>;
   readonly onStateChange: (state: UpdateState) => void;
-  readonly clock: Pick<GameClock, 'serverNow'>;
+  readonly clock: Pick<ClockWithServerTime, 'serverNow'>;
 }
 
 /** No method rejects: every failure becomes a state. */

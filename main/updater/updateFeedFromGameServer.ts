@@ -1,7 +1,7 @@
 /** Asks the game server whether there is a newer version for this player, and where it can be downloaded. */
 import { type Language, languages } from '../../rules/records/columnTypes.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
-import type { GameClock } from '../clock.ts';
+import type { ClockWithServerTime } from '../clock.ts';
 import { errorText } from '../errorText.ts';
 import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
 import type { CloudAuth } from '../serverLink/cloud/saveBackupHttpClient.ts';
@@ -39,7 +39,7 @@ interface UpdateChannelServices {
   /** The address of the game server, without a slash at its end. */
   readonly baseUrl: string;
   readonly getAuth: () => Pick<CloudAuth, 'google_sub' | 'save_token'> | null;
-  readonly clock: Pick<GameClock, 'giveUpAfter' | 'hearServerTime'>;
+  readonly clock: Pick<ClockWithServerTime, 'giveUpAfter' | 'hearServerTime'>;
 }
 
 const DEFAULT_UPDATE_FEED_TIMEOUT_MS = 8000;

@@ -1,6 +1,6 @@
 /** Converts what the updater reports into the form in which the page shows it. */
 import type { UpdateProgress } from '../../bridge/programUpdates.ts';
-import type { DownloadProgress } from '../../desktop/programUpdaterInterface.ts';
+import type { DownloadProgress } from '../../desktop/programUpdaterTypes.ts';
 import { fieldsOf, isNumber, textOrEmpty } from '../readUntypedValues.ts';
 
 const size = (value: unknown): number => (isNumber(value) && value > 0 ? value : 0);

@@ -3,10 +3,10 @@ import { expect, test, vi } from 'vitest';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createCrewedCompany } from '../../main/autonomous/testCrewedCompany.ts';
 import { startSharedProgram } from '../../main/sync/testProgram.ts';
-import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/randomMissionAvailability.ts';
+import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/chanceThatAirportHasMission.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
-import { castPartialObject } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
 
 const sandbox = await startTestGameServer();
 const { switches } = sandbox;

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { exampleAircraftType } from '../../rules/missions/testAircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 
 const airport = (icao: string, lat: number) =>
   castPartialObject<AirportWithRunways>({

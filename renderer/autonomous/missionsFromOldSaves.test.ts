@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 
 vi.spyOn(console, 'warn').mockReturnValue(undefined);
 

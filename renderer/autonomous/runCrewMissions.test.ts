@@ -4,7 +4,7 @@ import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 
 /** The summary that `aiReconcile` returns when the save and the server agree. */
 const unchanged = {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { AirportFacilityResult, SimulatorAirport } from '../../rules/records/simulatorMessages.ts';
-import { castPartialObject } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
 import { createMsfsRunwayVerifier, createPersistentValidIcaoCache } from './usableRunwaysInSimulator.ts';
 
 const createStorage = (text: string | null = null) => {

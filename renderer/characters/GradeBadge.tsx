@@ -1,6 +1,6 @@
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { getGradeBadgeColorKey, HIGHEST_PROMOTION_TIER } from '../../rules/staff/promotion.ts';
-import { GRADE_COLOR } from '../looks/gradeColors.ts';
+import { GRADE_COLOR } from '../looks/employeeGradeColours.ts';
 import './gradeBadge.css';
 
 /** Returns the colour of the employee's grade, or of the next grade for an employee at the highest promotion tier. */

@@ -1,5 +1,5 @@
 import { type ComponentProps, useContext, useEffect, useRef, useState } from 'react';
-import { useNextMaintenanceNotice } from '../state/maintenanceNotices.ts';
+import { useNextMaintenanceNotice } from '../state/aircraftMaintenanceNotices.ts';
 import { wantsLessMotion } from '../widgets/lessMotion.ts';
 import './characters.css';
 import { CharacterPortraitVisibility } from './characterVisibility.ts';

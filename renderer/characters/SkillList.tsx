@@ -1,5 +1,5 @@
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { GRADE_COLOR } from '../looks/gradeColors.ts';
+import { GRADE_COLOR } from '../looks/employeeGradeColours.ts';
 import { getSkillName } from '../texts/staffAndItemNames.ts';
 import { t } from '../texts/texts.ts';
 import './skillList.css';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import { RATING_DEFS } from '../../rules/staff/playerLicenceRatings.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 
 const offer = { dep: { icao: 'RKPU' }, arr: { icao: 'RKPC' }, token: 't', offer_id: 'o', expires_at: 'later' };
 const success = (data: object) => () => Promise.resolve({ ok: true, data });

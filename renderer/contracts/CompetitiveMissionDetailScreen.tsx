@@ -12,7 +12,7 @@ import { keepBoardFresh } from './boardRefresh.ts';
 import { ClaimContractButton } from './ClaimContractButton.tsx';
 import './contractDetail.css';
 import { useCurrentMinute } from '../time/useCurrentMinute.ts';
-import { RequiredClassBadge } from './RequiredClassBadge.tsx';
+import { RequiredAircraftClassBadge } from './RequiredAircraftClassBadge.tsx';
 import { type ContractDetails, useContractDetails } from './useContractDetails.ts';
 
 const End = ({ airport, children }: { readonly airport: ContractAirport; readonly children?: ReactNode }) => {
@@ -33,7 +33,7 @@ const Requirements = ({ contract }: { readonly contract: CompetitiveContract }) 
         <SolidColourBadge color={MISSION_TYPE_STYLE[missionType]}>{missionType}</SolidColourBadge>
       </FactRow>
       <FactRow name={t('cmp_required_class')}>
-        <RequiredClassBadge requiredClass={contract.required_class} />
+        <RequiredAircraftClassBadge requiredClass={contract.required_class} />
       </FactRow>
       <FactRow name={t('cmp_distance')}>{formatNumber(contract.distance_nm)} NM</FactRow>
       <FactRow name={t('cmp_duration')}>{Math.round(contract.expected_duration_sec / 60)} min</FactRow>

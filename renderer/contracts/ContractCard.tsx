@@ -14,7 +14,7 @@ import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { useAircraftAssignedToPlayer } from './aircraftForContracts.ts';
 import { claimantText } from './claimantText.ts';
-import { RequiredClassBadge } from './RequiredClassBadge.tsx';
+import { RequiredAircraftClassBadge } from './RequiredAircraftClassBadge.tsx';
 
 const AirportBlock = ({ airport, way }: { readonly airport: ContractAirport; readonly way?: string | undefined }) => {
   const { icao, name, city, country, type, longest_open_runway_ft: runwayFt } = airport;
@@ -90,7 +90,7 @@ export const ContractCard = ({ contract, now, distanceNm, place, onSelect }: Pro
       <AirportBlock airport={contract.arr_airport} />
       <span className="job">
         <span>
-          <RequiredClassBadge requiredClass={contract.required_class} />
+          <RequiredAircraftClassBadge requiredClass={contract.required_class} />
           <SolidColourBadge color={MISSION_TYPE_STYLE[missionType]}>{missionType}</SolidColourBadge>
         </span>
         <span>

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { exampleContract } from '../../rules/missions/testContract.ts';
 import type { AirportNameAndPosition } from '../../rules/records/airports.ts';
-import { loadPage } from '../state/testPage.ts';
+import { loadPage } from '../state/testStoresFilledFromSave.ts';
 
 const ends: readonly [AirportNameAndPosition, AirportNameAndPosition] = [
   { icao: 'RKSI', name: 'Incheon', lat: 37, lon: 126 },

@@ -3,7 +3,7 @@ import { competitiveClaimToMission } from '../../rules/missions/missionFromClaim
 import { exampleContract } from '../../rules/missions/testContract.ts';
 import type { CompetitiveClaim } from '../../rules/records/competitiveContracts.ts';
 import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 
 const start = Date.parse('2026-11-01T12:00:00Z');
 beforeEach(() => void vi.useFakeTimers({ now: start }));

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { exampleContract } from '../../rules/missions/testContract.ts';
 import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
-import { stubVisiblePage } from '../testPageVisibility.ts';
+import { stubVisiblePage } from '../testSimulatedPageVisibility.ts';
 
 const noon = Date.parse('2026-11-01T12:00:00Z');
 const at = (time: string): string => `2026-11-01T${time}:00Z`;

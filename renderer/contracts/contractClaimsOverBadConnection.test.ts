@@ -4,7 +4,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { openPage, startCompany } from '../settlement/testLandedFlight.ts';
-import { stubVisiblePage } from '../testPageVisibility.ts';
+import { stubVisiblePage } from '../testSimulatedPageVisibility.ts';
 
 /** For a long run: `ROUNDS=200 SEED=3 npx vitest run renderer/contracts/contractClaimsOverBadConnection --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 0);

@@ -4,7 +4,7 @@ import { exampleContract } from '../../rules/missions/testContract.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import { castPartialObject } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
 import { explainUnsuitableAircraft, listEligibleTypes } from './aircraftForContracts.ts';
 import { type ContractFilter, initialFilter, listShownContracts } from './shownContracts.ts';
 

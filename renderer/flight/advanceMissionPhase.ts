@@ -29,7 +29,7 @@ import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.t
 import { useMissionStore } from '../state/missionStore.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { mayEndCurrentFlight } from './currentFlightStage.ts';
-import type { FailureDetails, TrackingFailure } from './failFlight.ts';
+import type { FailureDetails, ReasonToFailFlight } from './failFlight.ts';
 import { addBoundaryRadiusToAirport, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
@@ -38,7 +38,7 @@ import { useUnsavedFlightState } from './unsavedFlightState.ts';
  * down to `onComplete` can be called again whenever a sample arrives.
  */
 export interface PhaseCallbacks {
-  readonly fail: (reason: TrackingFailure, details: FailureDetails) => void;
+  readonly fail: (reason: ReasonToFailFlight, details: FailureDetails) => void;
   /** Called when the aircraft stands at the departure airport. Returns whether the mission can begin. */
   readonly onDepartureReady: () => Promise<boolean>;
   readonly onPrepare: (rollout: ReceivedFlightData) => void;

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { evaluateFlightValidationSample, startFlightValidationCheckpoint } from '../../rules/flight/resumableFlightValidation.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 
 const hours = (count: number): number => count * 3_600_000;
 const start = Date.UTC(2026, 0, 1);

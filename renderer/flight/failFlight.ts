@@ -8,7 +8,7 @@ import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/pla
 import { continueAfterRestart, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
-export type TrackingFailure = Extract<
+export type ReasonToFailFlight = Extract<
   FlightFailureReason,
   'DISTANCE_INSUFFICIENT' | 'TELEPORT' | 'SLEW' | 'RESUME_ANCHOR_MISSING' | 'RESUME_NOT_GROUNDED' | 'OFFLINE_ARRIVAL_LANDING'
 >;
@@ -21,9 +21,9 @@ export interface FailureDetails {
   readonly extra?: Readonly<Record<string, number | boolean>>;
 }
 
-export type OnFlightFailure = (reason: TrackingFailure, details: FailureDetails) => void;
+export type OnFlightFailure = (reason: ReasonToFailFlight, details: FailureDetails) => void;
 
-const recordFailure = (reason: TrackingFailure, { at, previous, time = Date.now(), extra }: FailureDetails): void => {
+const recordFailure = (reason: ReasonToFailFlight, { at, previous, time = Date.now(), extra }: FailureDetails): void => {
   const { activeMission, phase, flightValidation } = useMissionStore.getState();
   if (!activeMission) return;
   const { lastNormalPosition: from, lastValidatedAt: since = null } = previous ?? {};
@@ -51,7 +51,7 @@ const recordFailure = (reason: TrackingFailure, { at, previous, time = Date.now(
  * Whether the aircraft is back where the flight began. If so, the simulator has probably crashed, and the player begins the
  * flight again.
  */
-const isBack = ({ isAfterGap }: TrackedFlight, reason: TrackingFailure, { at }: FailureDetails): boolean => {
+const isBack = ({ isAfterGap }: TrackedFlight, reason: ReasonToFailFlight, { at }: FailureDetails): boolean => {
   const { departure, arrival } = useUnsavedFlightState.getState();
   // On the way back (leg 2), `arrival` is the airport where the round trip began.
   const beginnings = useMissionStore.getState().activeMission?.leg === 2 ? [departure, arrival] : [departure];
@@ -62,12 +62,12 @@ const isBack = ({ isAfterGap }: TrackedFlight, reason: TrackingFailure, { at }: 
  * Whether the player is beginning the flight again. This isn't cheating, because a flight only counts from a take-off at the
  * departure airport. After a crash that was forgiven, the simulator can put the aircraft anywhere.
  */
-const beginsAnew = (flight: TrackedFlight, reason: TrackingFailure, details: FailureDetails): boolean =>
+const beginsAnew = (flight: TrackedFlight, reason: ReasonToFailFlight, details: FailureDetails): boolean =>
   isBack(flight, reason, details) || (reason !== 'SLEW' && useMissionStore.getState().landingDetection.crashForgiven === true);
 
 export const failFlight = (
   flight: TrackedFlight,
-  reason: TrackingFailure,
+  reason: ReasonToFailFlight,
   details: FailureDetails,
   onCheatDetected: (reason: 'slew' | 'teleport') => void,
 ): void => {

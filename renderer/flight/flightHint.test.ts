@@ -8,7 +8,7 @@ import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.t
 import { createEmptyMissionProgress } from '../state/missionProgress.ts';
 import type { MissionState } from '../state/missionStoreTypes.ts';
 import type { PlayerState } from '../state/playerStoreTypes.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 import type { FlightHint } from './flightHint.ts';
 import type { UnsavedFlightState } from './unsavedFlightState.ts';
 

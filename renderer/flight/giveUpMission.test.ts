@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 
 const mission = castPartialObject<ActiveMission>({ id: 'm', token: 't', selectedAircraftId: 7 });
 const done = { ok: true, data: {} };

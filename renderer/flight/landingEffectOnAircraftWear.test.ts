@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { calcMaintenanceRemaining } from '../../rules/fleet/maintenanceInterval.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 
 test.each([105 + 20.2 / 60, 45.01, 312 + 7 / 60])(
   'after a crash, an aircraft needs maintenance, however many hours it has flown (%d hours)',

@@ -1,7 +1,7 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, test } from 'vitest';
 import type { MissionState } from '../state/missionStoreTypes.ts';
-import { loadPage } from '../state/testPage.ts';
+import { loadPage } from '../state/testStoresFilledFromSave.ts';
 
 const { useMissionStore } = await loadPage(null);
 const { QuitWarning } = await import('./QuitWarning.tsx');

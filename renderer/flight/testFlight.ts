@@ -12,10 +12,10 @@ import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
 import type { BackendMessage } from '../../simulatedFlight/messages.ts';
-import { type FlightRequest, prepareFlight } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
+import { createSimulatedFlight, type FlightRequest } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
 import { createSimulator } from '../../simulatedFlight/simulator.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 import type { MissionFailure } from './missionFailure.ts';
 
 export const referenceQueriesForTests = createReferenceQueries(path.join(import.meta.dirname, '../../DB'));
@@ -156,7 +156,7 @@ export const createTestFlight = async (
     const { readFlightHint } = await import('./useFlightHint.ts');
     return { useMissionStore, usePlayerStore, useUnsavedFlightState, setPhase, isPayObstacle, readFlightHint };
   };
-  simulator.load(prepareFlight(referenceQueriesForTests, request));
+  simulator.load(createSimulatedFlight(referenceQueriesForTests, request));
   let page = await start();
 
   return {

@@ -11,7 +11,7 @@ import { formatMmSs } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { useNow, useUtcNow } from '../time/useNow.ts';
 import { ServerButton } from '../widgets/ServerButton.tsx';
-import { openLeaseRenewalDialog, setDispatchApproval } from './crewFlightsAndLeaseRenewal.ts';
+import { openLeaseRenewalDialog, setAutonomousFlightsAllowed } from './crewFlightsAndLeaseRenewal.ts';
 
 const statusTexts: Readonly<Record<AircraftStatus, TextKey>> = {
   대기중: 'hgr_status_idle',
@@ -112,7 +112,7 @@ const Dispatch = ({
           type="checkbox"
           checked={isApproved}
           disabled={!isUsable}
-          onChange={({ target }) => setDispatchApproval(aircraft.id, target.checked)}
+          onChange={({ target }) => setAutonomousFlightsAllowed(aircraft.id, target.checked)}
         />
         ✈ {t('hgr_dispatch_btn')}
       </label>

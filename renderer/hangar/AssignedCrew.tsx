@@ -2,7 +2,7 @@ import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categoryForMissions
 import type { EmployeeSkill, HiredEmployee } from '../../rules/records/staff.ts';
 import { userAircraftSkillBonuses } from '../../rules/staff/playerLevelBonuses.ts';
 import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillEffectByLevelAndTier.ts';
-import { GRADE_COLOR } from '../looks/gradeColors.ts';
+import { GRADE_COLOR } from '../looks/employeeGradeColours.ts';
 import { FALLBACK_CHARACTER_IMAGE, smallCharImgSrc } from '../looks/staffLook.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';

@@ -1,6 +1,6 @@
 import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categoryForMissionsAndPilotRatings.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { GRADE_COLOR, tierStars } from '../looks/gradeColors.ts';
+import { GRADE_COLOR, tierStars } from '../looks/employeeGradeColours.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { getEmpName } from '../texts/staffAndItemNames.ts';

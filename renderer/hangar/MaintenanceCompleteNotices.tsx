@@ -1,14 +1,14 @@
 import type { ReactNode } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { MECHANIC_SKILL_ENHANCEMENT } from '../../rules/staff/skillEffectsByGrade.ts';
-import { GRADE_COLOR } from '../looks/gradeColors.ts';
+import { GRADE_COLOR } from '../looks/employeeGradeColours.ts';
 import {
   type MaintenanceCompleteNotice,
   type MaintenanceNoticeMechanic,
   readMaintenanceCompleteNotices,
   useNextMaintenanceNotice,
   writeMaintenanceCompleteNotices,
-} from '../state/maintenanceNotices.ts';
+} from '../state/aircraftMaintenanceNotices.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { getSkillName } from '../texts/staffAndItemNames.ts';
 import { fill, t } from '../texts/texts.ts';

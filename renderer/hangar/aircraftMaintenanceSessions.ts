@@ -20,9 +20,9 @@ import {
   trueOrFalse,
   withDefault,
 } from '../../rules/valueShapes.ts';
+import { type MaintenanceNoticeMechanic, noticeMechanicShape } from '../state/aircraftMaintenanceNotices.ts';
 import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
-import { type MaintenanceNoticeMechanic, noticeMechanicShape } from '../state/maintenanceNotices.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft } from '../state/playerStore.ts';
 

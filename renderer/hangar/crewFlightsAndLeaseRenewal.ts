@@ -19,7 +19,7 @@ const overdueText = (aircraft: OwnedAircraft): string => fill(t('evlog_alert_mai
 /**
  * Allows the crew to fly by itself, or forbids it again. The crew is allowed to fly only if maintenance and lease are in order.
  */
-export const setDispatchApproval = (id: number, isApproved: boolean): void => {
+export const setAutonomousFlightsAllowed = (id: number, isApproved: boolean): void => {
   const current = readAircraftFactsById(id);
   if (!current || (isApproved && !current.facts.hasDispatchCrew)) return;
   const { aircraft } = current;
@@ -48,7 +48,7 @@ export const openLeaseRenewalDialog = (id: number): void => {
 };
 
 /** Lets the crew fly by itself after the lease has been renewed, if nothing else is in the way. */
-export const dispatchAfterLeaseRenewal = async (instanceId: string): Promise<StepOutcome> => {
+export const approveFlightsAfterLeaseRenewal = async (instanceId: string): Promise<StepOutcome> => {
   const current = readAircraftFactsById(findAircraftByServerId(instanceId)?.id ?? 0);
   if (!current) return null;
   const { aircraft, facts } = current;
@@ -83,7 +83,7 @@ export const renewLeaseInHangar = async (id: number, dueAt: string, forDispatch:
   const receive = async (data: object, answer: V1Success): Promise<void> => {
     try {
       applyServerAnswer(data);
-      const rest = await continueAfterAnswer(answer, 'DISPATCH', ({ aircraft }) => dispatchAfterLeaseRenewal(aircraft));
+      const rest = await continueAfterAnswer(answer, 'DISPATCH', ({ aircraft }) => approveFlightsAfterLeaseRenewal(aircraft));
       if (rest) showToast(rest, '⚠️');
     } catch (error) {
       // An error here doesn't count as a failure: the lease has been renewed, and the player can still allow the crew to fly.
@@ -96,7 +96,7 @@ export const renewLeaseInHangar = async (id: number, dueAt: string, forDispatch:
   });
   if (reason !== failed || !hasLeaseBeenRenewed(findAircraft(id), dueAt, getUtcNow())) return reason;
   // The server has refused the request, but it had already renewed the lease by itself. So the crew can be allowed to fly.
-  const rest = forDispatch ? await dispatchAfterLeaseRenewal(instanceId) : null;
+  const rest = forDispatch ? await approveFlightsAfterLeaseRenewal(instanceId) : null;
   if (rest) showToast(rest, '⚠️');
   return null;
 };

@@ -10,7 +10,7 @@ import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import type { Coupon } from '../market/items/useOwnedCoupons.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 
 vi.mock('./hangarSounds.ts', () => ({ playMaintenanceStart: () => undefined }));
 const lastWeek = '2026-01-01T00:00:00Z';
@@ -88,8 +88,8 @@ test('an aircraft with an expired lease is sent on missions only after the lease
       },
     },
   );
-  const { setDispatchApproval, renewLeaseInHangar } = await import('./crewFlightsAndLeaseRenewal.ts');
-  setDispatchApproval(1, true);
+  const { setAutonomousFlightsAllowed, renewLeaseInHangar } = await import('./crewFlightsAndLeaseRenewal.ts');
+  setAutonomousFlightsAllowed(1, true);
   expect(page.useHangar.getState().dialog).toMatchObject({ kind: 'lease', dueAt: lastWeek, forDispatch: true });
   expect(await renewLeaseInHangar(1, '2025-12-24T00:00:00Z', true)).not.toBeNull();
   expect(await renewLeaseInHangar(1, lastWeek, true)).toBeNull();
@@ -102,15 +102,15 @@ test('an aircraft with an expired lease is sent on missions only after the lease
 
 test('an aircraft that needs maintenance isn’t sent on missions, and the player reads why', async () => {
   const page = await openHangar({ ai_status: 'AWAITING_APPROVAL', hobbs_hours: 13, lease_due_at: lastWeek });
-  const { setDispatchApproval, dispatchAfterLeaseRenewal } = await import('./crewFlightsAndLeaseRenewal.ts');
-  setDispatchApproval(1, true);
+  const { setAutonomousFlightsAllowed, approveFlightsAfterLeaseRenewal } = await import('./crewFlightsAndLeaseRenewal.ts');
+  setAutonomousFlightsAllowed(1, true);
   const { toast, dialog } = page.useHangar.getState();
   expect(toast?.text).toContain('HL1');
   expect(dialog).toBeNull();
   // Simulates that the server's late answer has renewed the lease.
   page.change({ lease_due_at: '2999-01-01T00:00:00Z' });
   page.refreshMovementProjection();
-  expect(await dispatchAfterLeaseRenewal('a1')).toBe(toast?.text);
+  expect(await approveFlightsAfterLeaseRenewal('a1')).toBe(toast?.text);
   expect(page.usePlayerStore.getState().aircraft[0]?.ai_status).toBe('AWAITING_APPROVAL');
 });
 

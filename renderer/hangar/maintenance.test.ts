@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { LateAnswerAboutMaintenance } from '../../bridge/v1/fleet.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 import type { MaintenanceResult } from './aircraftMaintenanceSessions.ts';
 
 const log = vi.spyOn(console, 'error').mockReturnValue();
@@ -164,7 +164,7 @@ test('the result of finished maintenance is kept until the player has been told 
   expect(known()).toEqual([[1, 's1']]);
   expect(await callsAfter(322_000)).toEqual(told);
   expect(known()).toEqual([]);
-  const { readMaintenanceCompleteNotices } = await import('../state/maintenanceNotices.ts');
+  const { readMaintenanceCompleteNotices } = await import('../state/aircraftMaintenanceNotices.ts');
   const drops = [{ itemId: 'IT01', name: '망치', grade: null, source: null }];
   expect(readMaintenanceCompleteNotices()).toMatchObject([
     { sessionId: 's1', actualCost: 900, mechanics: [{ local: true }], drops },

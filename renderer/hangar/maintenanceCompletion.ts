@@ -4,15 +4,15 @@ import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimul
 import { maintenanceEffectBreakdown } from '../../rules/fleet/maintenanceCostsAndSavings.ts';
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
-import { logMaintenanceInstant } from '../state/eventLogLines.ts';
-import { useEventLogStore } from '../state/eventLogStore.ts';
-import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import {
   enqueueMaintenanceCompleteNotice,
   type MaintenanceCompleteNotice,
   type MaintenanceNoticeMechanic,
   toMechanicInNotice,
-} from '../state/maintenanceNotices.ts';
+} from '../state/aircraftMaintenanceNotices.ts';
+import { logMaintenanceInstant } from '../state/eventLogLines.ts';
+import { useEventLogStore } from '../state/eventLogStore.ts';
+import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { findAircraft, onFleetChange, usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';

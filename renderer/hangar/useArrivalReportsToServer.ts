@@ -4,7 +4,7 @@
  */
 import { useEffect } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
-import { findHubMoveEta } from '../../rules/fleet/aircraftActions.ts';
+import { findArrivalTimeAtHub } from '../../rules/fleet/aircraftActions.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { isAircraftUnknownToServer } from '../state/aircraftUnknownToServer.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
@@ -20,7 +20,7 @@ const RETRY_MS = 10_000;
 const land = async (aircraft: OwnedAircraft, toIcao: string, etaIso: string): Promise<boolean> => {
   const hasArrived = await confirmTransitArrival(aircraft.id, toIcao, etaIso);
   if (hasArrived) {
-    const isHome = findHubMoveEta(aircraft) !== null;
+    const isHome = findArrivalTimeAtHub(aircraft) !== null;
     const name = aircraft.short_name || aircraft.name || t('hgr_default_ac_name');
     showToast(fill(t(isHome ? 'hgr_toast_hub_arrived' : 'hgr_ferry_arrived'), { name, icao: msfsAirportCode(toIcao) }), '✅');
   }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { RequestJournalEntry } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 
 const { usePlayerStore } = await loadPage({
   user: castPartialObject<UserStatusRow>({ company_name: 'Larkspur Air', player_name: 'Mina' }),

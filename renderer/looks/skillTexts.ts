@@ -60,7 +60,7 @@ export const describeSkillValue = describeBy((role, skillId, value) =>
   role === 'PILOT' ? formatSkillPreviewValue(role, skillId, value) : formatDispSkillVal(skillId, value),
 );
 /** Writes the skill's value for the name plate. There, a percentage has a plus sign only if the employee is a dispatcher. */
-export const describeNamePlateSkill = describeBy(formatSkillPreviewValue);
+export const describeSkillOnNamePlate = describeBy(formatSkillPreviewValue);
 
 export const candidateSkillName = (role: EmployeeRole, skillId: string): string => {
   const known = getSkillEnhancement(role, skillId);

@@ -1,7 +1,7 @@
 import { Point } from 'leaflet';
 import { afterEach, expect, test, vi } from 'vitest';
-import { castPartialObject } from '../state/testPage.ts';
-import { stubVisiblePage } from '../testPageVisibility.ts';
+import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
+import { stubVisiblePage } from '../testSimulatedPageVisibility.ts';
 import { createAircraftSymbol } from './aircraftSymbol.ts';
 
 const element = { append: vi.fn(), checkVisibility: vi.fn(), animate: vi.fn() };

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { castPartialObject } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
 import * as popups from './mapPopups.ts';
 
 const at = castPartialObject<Parameters<typeof popups.showAirport>[1]>({ x: 1, y: 1 });

@@ -3,7 +3,7 @@ import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { castPartialObject } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
 import { t } from '../texts/texts.ts';
 import { hubIncompatibleMessage, purchaseErrorText } from './aircraftPurchaseRefusalTexts.ts';
 import { findBlueprintCollectionProgress, getBlueprintInventoryLabels, itemPicture } from './items/itemLook.ts';

@@ -12,7 +12,6 @@ import { ShownMissionContext } from '../flight/useShownMission.ts';
 import { CrewFlightPopup } from '../map/fleet/CrewFlightPopup.tsx';
 import { FlightResultDialog } from '../settlement/FlightResultDialog.tsx';
 import { AircraftBanner } from './AircraftBanner.tsx';
-import { FirstLegTasks } from './FirstLegTasks.tsx';
 import { DisconnectWarning, FlightActions } from './FlightActions.tsx';
 import { FlightDialogs, WrongAircraftCategoryWarning } from './FlightDialogs.tsx';
 import { FlightFigures } from './FlightFigures.tsx';
@@ -21,6 +20,7 @@ import { MissionBrief } from './MissionBrief.tsx';
 import { MissionHeader } from './MissionHeader.tsx';
 import { MissionMap } from './MissionMap.tsx';
 import { RewardPanel, RewardTotal } from './RewardPanel.tsx';
+import { RoundTripFirstLegTasks } from './RoundTripFirstLegTasks.tsx';
 
 interface ActiveMissionProps {
   /** Whether the player sees this screen. The flight goes on while the screen is hidden. */
@@ -56,7 +56,7 @@ const details = {
   reward: RewardPanel,
 };
 
-const belowDetails = { total: RewardTotal, criteria: FirstLegTasks };
+const belowDetails = { total: RewardTotal, criteria: RoundTripFirstLegTasks };
 
 const FlightPanel = (given: PartProps) => (
   <section className="flight-panel panel">

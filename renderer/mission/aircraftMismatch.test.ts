@@ -3,7 +3,7 @@ import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { referenceQueriesForTests } from '../flight/testFlight.ts';
 import type { UnsavedFlightState } from '../flight/unsavedFlightState.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 
 afterAll(() => referenceQueriesForTests.close());
 await loadPage(null);

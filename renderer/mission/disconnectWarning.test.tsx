@@ -1,7 +1,7 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, test, vi } from 'vitest';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 
 test('while the simulator is disconnected, the player is warned that the mission will fail, unless it is a contract', async () => {
   vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });

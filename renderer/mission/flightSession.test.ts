@@ -2,9 +2,9 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { FlightDiagnosticRecord } from '../../bridge/diagnosticLog.ts';
 import type { CrewSnapshot, MissionPhase } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
-import { prepareFlight } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
+import { createSimulatedFlight } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
 import { createTestFlight, referenceQueriesForTests } from '../flight/testFlight.ts';
-import { castPartialObject } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
 
 let end = (): void => undefined;
 const begin = async (...flight: Parameters<typeof createTestFlight>) => {
@@ -235,7 +235,7 @@ test.each<[string, (change: () => void, flight: Flight) => Promise<unknown>]>([
   const counts = async (aircraft: string) => {
     const flight = await begin(toJeju);
     await flight.flyUntil(() => hasArrived(flight));
-    const parked = prepareFlight(referenceQueriesForTests, {
+    const parked = createSimulatedFlight(referenceQueriesForTests, {
       ...toJeju,
       from: toJeju.to,
       to: toJeju.from,
@@ -311,7 +311,7 @@ test('the diagnostic record of a teleported aircraft contains the time since the
 test('a landing at the wrong airport doesn’t count, even if the aircraft is moved to the destination afterwards', async () => {
   const flight = await begin(toJeju, { arrival: 'RKNY' });
   await flight.flyUntil(() => flight.mission.landingDetection.touchdownValid === true);
-  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: 'RKNY', parkedSec: 9000 }));
+  flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: 'RKNY', parkedSec: 9000 }));
   await pause(flight, 5000);
   await wait(minutes(1));
   await flight.restart(1000);
@@ -369,7 +369,7 @@ test.each<[string, (flight: Flight) => Promise<unknown>]>([
   if (when.startsWith('as soon')) flight.setPhase('SYNC_ERROR');
   const missionCrash = await crash(flight, 'ACCOUNT_ID_UNCONFIRMED', true);
   // The player flies again before the crash has been reported, which must not count as cheating.
-  flight.simulator.load(prepareFlight(referenceQueriesForTests, toJeju));
+  flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, toJeju));
   await wait(minutes(10));
   expect(flight.screen).toMatchObject({ openWish: { kind: 'crash' }, cheatWarning: null });
   if (missionCrash) flight.bridge.missionCrash = missionCrash;
@@ -419,7 +419,7 @@ test.each([
   await wait(minutes(2));
   expect(flight.screen).toMatchObject({ cheatWarning: null, arrivalLandingEligible: false });
   expect(flight.step).toBe('mas_next_land');
-  simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to }));
+  simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to }));
   await flight.flyUntil(() => hasArrived(flight));
 });
 
@@ -436,7 +436,7 @@ test('a player who parks at the departure airport can still fly the mission on t
   flight.simulator.obey({ end: true });
   await flight.restart(minutes(900));
   await wait(minutes(5));
-  flight.simulator.load(prepareFlight(referenceQueriesForTests, toJeju));
+  flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, toJeju));
   await flight.flyUntil(() => flight.mission.phase !== 'AT_DEPARTURE' || flight.failures.length > 0);
   expect(flight.failures).toEqual([]);
 });
@@ -446,7 +446,7 @@ test('a round trip can be completed even if the airports are so close that the a
   const flight = await begin(there, { isRoundTrip: true });
   await flight.flyUntil(() => flight.mission.phase === 'INTER_STOP');
   expect(flight.prepared).not.toHaveBeenCalled();
-  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...there, from: there.to, to: there.from }));
+  flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...there, from: there.to, to: there.from }));
   await flight.flyUntil(() => hasArrived(flight) && flight.mission.activeMission?.leg === 2);
   expect(flight.mission.activeMission).toMatchObject({
     departure: 'RKPK',
@@ -468,7 +468,7 @@ test.each<[string, string | null, (flight: Flight) => boolean, (flight: Flight) 
   async (_, warning, when, cheat) => {
     const flight = await begin(toJeju, { isRoundTrip: true });
     await flight.flyUntil(() => flight.mission.phase === 'INTER_STOP');
-    flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, to: toJeju.from }));
+    flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, to: toJeju.from }));
     await flight.flyUntil(() => when(flight));
     cheat(flight);
     await flight.restart(10_000);
@@ -484,7 +484,9 @@ test('the way back of a round trip doesn’t count if the aircraft is teleported
   await wait(5000);
   flight.simulator.obey({ connected: false });
   await wait(minutes(8));
-  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, to: toJeju.from, simRate: 1 }));
+  flight.simulator.load(
+    createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, to: toJeju.from, simRate: 1 }),
+  );
   flight.simulator.obey({ teleport: true, connected: true });
   await flight.flyUntil(() => flight.mission.activeMission?.leg === 2 && (hasArrived(flight) || flight.screen.hasFailed));
   expect(flight.screen.cheatWarning).toBe('teleport');
@@ -494,7 +496,7 @@ test('the way back of a round trip doesn’t count if the aircraft is teleported
 test('a beginner whose hard first landing on a round trip was forgiven still has to fly the way back', async () => {
   const flight = await begin({ ...toJeju, landing: 'Crash' }, { isRoundTrip: true }, 5);
   await flight.flyUntil(() => flight.mission.phase === 'INTER_STOP');
-  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, to: toJeju.from }));
+  flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, to: toJeju.from }));
   await flight.flyUntil(() => climbsHome(flight));
   flight.simulator.obey({ teleport: true });
   await flight.restart(10_000);
@@ -508,7 +510,7 @@ test('a flight counts even if the player first returns to the departure airport 
   await flight.flyUntil(() => flight.mission.phase === 'IN_FLIGHT');
   await flight.flyUntil(() => flight.mission.phase === 'AT_DEPARTURE');
   const { firstTakeoffAt } = flight.mission.flightValidation;
-  flight.simulator.load(prepareFlight(referenceQueriesForTests, toJeju));
+  flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, toJeju));
   await flight.flyUntil(() => hasArrived(flight));
   expect(flight.mission.flightValidation.firstTakeoffAt).toBe(firstTakeoffAt);
   expect(flight.screen.cheatWarning).toBeNull();
@@ -523,10 +525,10 @@ test('the player can collect the pay for a flight only while the aircraft is at 
   expect(flight.mission.canComplete).toBe(true);
   await flight.restart(minutes(2));
   await flight.flyUntil(() => flight.mission.canComplete);
-  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, to: toJeju.from }));
+  flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, to: toJeju.from }));
   await flight.flyUntil(() => !flight.mission.canComplete);
   expect(flight.simulator.report().flight?.onGround).toBe(false);
-  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, to: toJeju.to }));
+  flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, to: toJeju.to }));
   await flight.flyUntil(() => flight.mission.canComplete);
 });
 
@@ -536,14 +538,14 @@ test('a player who lands while the server can’t be reached can be paid later, 
   flight.mission.markSettlementPrepRequested();
   flight.simulator.obey({ slewing: true });
   await wait(5000);
-  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: 'RKSI', parkedSec: 9000 }));
+  flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: 'RKSI', parkedSec: 9000 }));
   flight.simulator.obey({ crash: 'CRASHED' });
   await wait(minutes(20));
   await flight.restart(minutes(20));
   await wait(minutes(1));
   expect(flight.screen.cheatWarning).toBeNull();
   flight.mission.markSettlementPrepReady(castPartialObject<ServerSettlement>({ net_earned: 1 }), false);
-  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to }));
+  flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to }));
   await flight.flyUntil(() => flight.mission.canComplete);
 });
 
@@ -561,11 +563,11 @@ test.each<[string, object, (flight: Flight) => boolean]>([
     flight.mission.markSettlementPrepRequested();
     await flight.restart(minutes(11));
     await wait(minutes(1));
-    flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: 'RKSI', parkedSec: 9000 }));
+    flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: 'RKSI', parkedSec: 9000 }));
     await wait(minutes(20));
     expect(flight.screen).toMatchObject({ cheatWarning: null, disconnectSinceMs: null });
     expect(flight.failures).toEqual([]);
-    flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, parkedSec: 9000 }));
+    flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, parkedSec: 9000 }));
     await wait(5000);
     flight.mission.markSettlementPrepReady(castPartialObject<ServerSettlement>({ net_earned: 1 }), false);
     await wait(5000);
@@ -593,7 +595,7 @@ test.each([
     await flight.flyUntil(() => isCruising(flight));
     flight.simulator.obey(order);
     await wait(5000);
-    flight.simulator.load(prepareFlight(referenceQueriesForTests, toJeju));
+    flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, toJeju));
     flight.simulator.obey({ connected: true });
     await wait(5000);
     expect({ phase: flight.mission.phase, cheatWarning: flight.screen.cheatWarning }).toEqual(outcome);
@@ -612,7 +614,7 @@ test('a player who takes off while the simulator is disconnected from the game r
   flight.simulator.obey({ connected: true });
   await flight.flyUntil(() => flight.step === 'mas_next_depart');
   expect(flight.mission.phase).toBe('AT_DEPARTURE');
-  flight.simulator.load(prepareFlight(referenceQueriesForTests, toJeju));
+  flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, toJeju));
   await wait(5000);
   expect(flight.step).toBeNull();
   await flight.flyUntil(() => hasArrived(flight));
@@ -630,7 +632,7 @@ test('a player who flies most of the way while the simulator is disconnected is 
   await wait(minutes(1));
   expect([flight.step, flight.screen.cheatWarning]).toEqual(['mas_next_miles', null]);
   for (let tries = 0; tries < 5 && !hasArrived(flight); tries += 1) {
-    flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...way, from: way.to }));
+    flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...way, from: way.to }));
     await wait(minutes(20));
   }
   expect(flight.prepared).toHaveBeenCalled();
@@ -642,7 +644,7 @@ test('a beginner can fly the mission again after a crash, even if the game close
   await flight.flyUntil(() => (flight.simulator.report().flight?.agl ?? 0) < 1500);
   flight.simulator.obey({ crash: 'CRASHED' });
   await flight.restart(minutes(5));
-  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, parkedSec: 9000 }));
+  flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to, parkedSec: 9000 }));
   await wait(5000);
   expect([flight.mission.phase, flight.screen.cheatWarning]).toEqual(['AT_DEPARTURE', null]);
 });
@@ -652,11 +654,13 @@ test('a beginner who crashes on the way back of a round trip has to fly the way 
   await flight.flyUntil(() => isCruising(flight));
   flight.simulator.obey({ crash: 'CRASHED' });
   await wait(5000);
-  flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from: 'RKPC', to: 'RKPU', parkedSec: 9000 }));
+  flight.simulator.load(
+    createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: 'RKPC', to: 'RKPU', parkedSec: 9000 }),
+  );
   await wait(60_000);
   expect([flight.mission.phase, flight.screen.cheatWarning]).toEqual(['AT_DEPARTURE', null]);
   expect(flight.prepared).not.toHaveBeenCalled();
-  flight.simulator.load(prepareFlight(referenceQueriesForTests, toJeju));
+  flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, toJeju));
   await flight.flyUntil(() => hasArrived(flight));
   expect(flight.prepared).toHaveBeenCalled();
 });

@@ -7,9 +7,9 @@ import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
-import { prepareFlight } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
+import { createSimulatedFlight } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
 import { createTestFlight, referenceQueriesForTests } from '../flight/testFlight.ts';
-import { castPartialObject } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.UTC(2026, 0, 1) });
@@ -108,7 +108,7 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
   const isAirborne = () => simulator.report().flight?.onGround === false;
   const isOver = () => flight.mission.canComplete || flight.screen.cheatWarning !== null || flight.failures.length > 0;
   const load = (from: string, to: string, parkedSec = 20) =>
-    simulator.load(prepareFlight(referenceQueriesForTests, { ...way, from, to, parkedSec }));
+    simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...way, from, to, parkedSec }));
   const flyOn = async (seconds: number, holds = () => false) => {
     for (let second = 0; second < seconds && !holds(); second += 1) {
       await wait(1000);

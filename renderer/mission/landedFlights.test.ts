@@ -5,9 +5,9 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
-import { prepareFlight } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
+import { createSimulatedFlight } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
 import { createTestFlight, referenceQueriesForTests } from '../flight/testFlight.ts';
-import { castPartialObject } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.UTC(2026, 0, 1) });
@@ -143,7 +143,7 @@ const moments: Readonly<Record<string, (flight: Flight, server: Server) => Promi
 };
 
 const load = ({ simulator }: Flight, from: string, to: string, parkedSec = 20) =>
-  simulator.load(prepareFlight(referenceQueriesForTests, { ...toJeju, from, to, parkedSec }));
+  simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from, to, parkedSec }));
 
 const events: Readonly<Record<string, (flight: Flight, server: Server) => unknown>> = {
   'nothing happens': () => undefined,

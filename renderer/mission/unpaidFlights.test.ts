@@ -3,7 +3,7 @@
  */
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { prepareFlight } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
+import { createSimulatedFlight } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
 import { createTestFlight, referenceQueriesForTests } from '../flight/testFlight.ts';
 
 beforeEach(() => {
@@ -173,7 +173,7 @@ test('a player whose flight won’t count is warned before the landing, and can 
         isRight = true;
         flight.setPhase('READY');
         const from = flownFromArrival.includes(step ?? '') ? to : way.from;
-        flight.simulator.load(prepareFlight(referenceQueriesForTests, { ...way, from, aircraft: flown() }));
+        flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...way, from, aircraft: flown() }));
         await land(flight);
       }
       expect.soft({ steps, counts: counts(flight) }, story).toEqual({ steps, counts: !isLost });

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 
 const begin = async (user: Partial<UserStatusRow>) => {
   const sounds = vi.fn();

@@ -4,7 +4,7 @@ import { exampleAircraftType } from '../../rules/missions/testAircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionOffer } from '../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 import type { OfferToAccept } from './acceptOffer.ts';
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });

@@ -5,7 +5,7 @@ import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { MissionCandidate } from '../../rules/records/mission.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { castPartialObject } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
 import { chooseSortKey, filterAndSortRows, noFilter } from './boardFilter.ts';
 import { bearingToDir, makeBoardRows, pickVisibleRows } from './boardRows.ts';
 

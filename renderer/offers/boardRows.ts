@@ -6,7 +6,7 @@ import { calcReward, resolveMissionBaseReward } from '../../rules/missions/baseR
 import { isOfferVisible, secondsUntilOfferExpires } from '../../rules/missions/boardRefresh.ts';
 import {
   missionReferenceCandidates,
-  pickReferenceAircraft,
+  pickAircraftTypeForOffer,
   selectMissionAircraft,
 } from '../../rules/missions/eligibleAircraftAndOfferPay.ts';
 import { getAircraftCategory } from '../../rules/missions/missionAirportsByAircraftClass.ts';
@@ -52,7 +52,7 @@ const makeRow = (
   const suitable = fleet.filter(({ aircraft_id }) => references.some((type) => type.aircraft_id === aircraft_id));
   const available = suitable.filter(({ status }) => status !== '정비중');
   const assignedAircraft = selectMissionAircraft(suitable, available, references, assignedAircraftId, category, id);
-  const type = pickReferenceAircraft(references, assignedAircraft, id);
+  const type = pickAircraftTypeForOffer(references, assignedAircraft, id);
   if (!type) return null;
 
   // Only the compiler needs the check for military types and drones, because they never fly missions.

@@ -5,7 +5,7 @@ import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { castPartialObject } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
 import { makeBoardRows } from './boardRows.ts';
 import { describeOffer } from './computeOfferDetails.ts';
 import { canTypeFlyOffer } from './useSimulatorAircraftFit.ts';

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { exampleAircraftType, exampleOwnedAircraft } from '../../rules/missions/testAircraft.ts';
 import type { AirportMissionsRow, AirportWithRunways } from '../../rules/records/airports.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 
 const start = Date.parse('2026-11-01T12:00:00Z');
 beforeEach(() => {

@@ -11,7 +11,7 @@ import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/p
 import { exampleOwnedAircraft } from '../../rules/missions/testAircraft.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { castPartialObject } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
 import { makeBoardRows } from './boardRows.ts';
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { InventoryRow, ItemDefinition } from '../../rules/records/items.ts';
 import { RATING_DEFS } from '../../rules/staff/playerLicenceRatings.ts';
-import { castPartialObject } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
 import { hasAvailableCheckRideRating } from './checkRideAvailability.ts';
 import { countFlightsByRoute } from './flownRoutes.ts';
 import { joinInventoryWithItemCatalogue } from './inventory.ts';

@@ -3,7 +3,7 @@ import { fill, t } from '../texts/texts.ts';
 import type { CashPrize } from './gachaResultsAsShown.ts';
 import { ROLE_TEXTS_AND_BACKGROUNDS } from './gradeAndRoleLooks.ts';
 import { NextButton, takeFocus } from './NextButton.tsx';
-import { returnToRoleSelection, useRecruitment } from './recruitment.ts';
+import { returnToRoleSelection, useRecruitment } from './recruitmentStore.ts';
 import { useResultAnimation } from './useResultAnimation.ts';
 
 export const describeCashPrize = (amount: number): string => fill(t('gacha_cash_earned'), { n: formatNumber(amount) });

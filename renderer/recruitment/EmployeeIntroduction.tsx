@@ -7,7 +7,7 @@ import type { DrawnEmployee } from './gachaResultsAsShown.ts';
 import { ROLE_TEXTS_AND_BACKGROUNDS } from './gradeAndRoleLooks.ts';
 import { NextButton } from './NextButton.tsx';
 import { translateNationality } from './nationality.ts';
-import { returnToRoleSelection, showNextScreen, useRecruitment } from './recruitment.ts';
+import { returnToRoleSelection, showNextScreen, useRecruitment } from './recruitmentStore.ts';
 import { RecruitmentShareIcon } from './share/RecruitmentShareIcon.tsx';
 
 /** Returns the text that says how strong the skill is at level 1. Returns null when the catalogue doesn't tell. */

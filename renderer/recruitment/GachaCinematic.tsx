@@ -4,8 +4,8 @@ import { wantsLessMotion } from '../widgets/lessMotion.ts';
 import { NextButton } from './NextButton.tsx';
 import './cinematic.css';
 import { getHighestPresentationGrade } from './gachaResultsAsShown.ts';
-import { showNextScreen, useRecruitment } from './recruitment.ts';
 import { GACHA_ANIMATION_SRC, playRecruitmentFilm } from './recruitmentFilm.ts';
+import { showNextScreen, useRecruitment } from './recruitmentStore.ts';
 
 const Film = () => {
   const picture = useRef<HTMLImageElement>(null);

@@ -4,7 +4,7 @@ import { buildPresentationOrder, getPresentationGrade, resultKey } from './gacha
 import { NextButton } from './NextButton.tsx';
 import './gradeCards.css';
 import { gradeCssVars } from './gradeAndRoleLooks.ts';
-import { showNextScreen, useRecruitment } from './recruitment.ts';
+import { showNextScreen, useRecruitment } from './recruitmentStore.ts';
 
 /** Shows a card for each result, face down. Only the card's colour reveals the grade. */
 export const GachaGradeCardsScreen = () => {

@@ -9,7 +9,7 @@ import { GachaResultScreen } from './GachaResultScreen.tsx';
 import { ROLE_TEXTS_AND_BACKGROUNDS } from './gradeAndRoleLooks.ts';
 import './recruitment.css';
 import { RoleSelectScreen } from './RoleSelectScreen.tsx';
-import { prepareRecruitmentDialog, showNextHighGradeResult, showNextScreen, useRecruitment } from './recruitment.ts';
+import { prepareRecruitmentDialog, showNextHighGradeResult, showNextScreen, useRecruitment } from './recruitmentStore.ts';
 
 interface Props {
   readonly onClose: () => void;

@@ -8,7 +8,7 @@ import { type DrawnEmployee, findTopResult, getHighestPresentationGrade, resultK
 import { gradeCssVars, ROLE_TEXTS_AND_BACKGROUNDS } from './gradeAndRoleLooks.ts';
 import { NextButton } from './NextButton.tsx';
 import './grid.css';
-import { returnToRoleSelection, useRecruitment } from './recruitment.ts';
+import { returnToRoleSelection, useRecruitment } from './recruitmentStore.ts';
 
 const MultiCardImage = ({ src, alt }: { readonly src: string | null; readonly alt: string }) => {
   const [hasFailed, setHasFailed] = useState(false);

@@ -11,7 +11,7 @@ import { buildPresentationOrder, type DrawnEmployee, getPresentationGrade } from
 import { gradeCssVars, ROLE_TEXTS_AND_BACKGROUNDS } from './gradeAndRoleLooks.ts';
 import './result.css';
 import { takeFocus } from './NextButton.tsx';
-import { showNextHighGradeResult, useRecruitment } from './recruitment.ts';
+import { showNextHighGradeResult, useRecruitment } from './recruitmentStore.ts';
 import { RecruitmentSharePreview } from './share/RecruitmentSharePreview.tsx';
 import { useResultAnimation } from './useResultAnimation.ts';
 

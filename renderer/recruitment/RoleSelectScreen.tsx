@@ -19,7 +19,7 @@ import {
   retryHiring,
   selectRole,
   useRecruitment,
-} from './recruitment.ts';
+} from './recruitmentStore.ts';
 import './select.css';
 
 const milesIcon = '/images/icons/menu/milieage.png';

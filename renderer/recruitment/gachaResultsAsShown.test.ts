@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { EmployeeGrade } from '../../rules/records/staff.ts';
-import { castPartialObject } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
 import {
   buildPresentationOrder,
   type DrawnEmployee,

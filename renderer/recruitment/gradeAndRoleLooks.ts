@@ -1,7 +1,7 @@
 /** Defines how the results of a recruitment look and sound, by grade and role. */
 import type { CSSProperties } from 'react';
 import type { EmployeeGrade, EmployeeRole } from '../../rules/records/staff.ts';
-import { GRADE_COLOR } from '../looks/gradeColors.ts';
+import { GRADE_COLOR } from '../looks/employeeGradeColours.ts';
 import { playSfx } from '../sound/soundEffects.ts';
 import type { TextKey } from '../texts/texts.ts';
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { type GachaResult, getPresentationGrade } from './gachaResultsAsShown.ts';
 import { GRADES, isHighGrade, playRecruitSound } from './gradeAndRoleLooks.ts';
-import { useRecruitment } from './recruitment.ts';
+import { useRecruitment } from './recruitmentStore.ts';
 
 /** The steps in which a result appears. Its texts and buttons follow in the last step, "done". */
 type Phase = 'flash' | 'card' | 'done';

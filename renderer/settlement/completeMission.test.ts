@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 
 type Row = LoadSyncSnapshot['employees'][number];
 const employee = (hired_id: number, role: Row['role'], columns: Partial<Row> = {}) =>

@@ -2,9 +2,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
-import { simulateDiskFailures } from '../../main/sync/testDisk.ts';
 import { startTestProgram, type TestProgram } from '../../main/sync/testProgram.ts';
-import { createComputerWithCopiedDisk } from '../../main/sync/testProgramKill.ts';
+import { copySimulatedComputer } from '../../main/sync/testProgramKill.ts';
+import { simulateDiskFailures } from '../../main/sync/testSimulatedDiskFailures.ts';
 import { flyCheckRide, openPage, readRewardTransactions, startCompany } from './testLandedFlight.ts';
 
 const sandbox = await startTestGameServer();
@@ -273,12 +273,12 @@ test('the player still gets the rating for a check ride that is reported just be
  * holds a copy of the program's files.
  */
 const createMortal = (game: TestProgram) => {
-  const life = { left: Number.POSITIVE_INFINITY, disk: null as ReturnType<typeof createComputerWithCopiedDisk> | null };
+  const life = { left: Number.POSITIVE_INFINITY, disk: null as ReturnType<typeof copySimulatedComputer> | null };
   const mortal =
     (ask: (...args: unknown[]) => unknown) =>
     (...args: unknown[]) => {
       life.left -= 1;
-      if (life.left === 0) life.disk = createComputerWithCopiedDisk(game.machine);
+      if (life.left === 0) life.disk = copySimulatedComputer(game.machine);
       return life.disk ? new Promise(() => undefined) : ask(...args);
     };
   const apis = Object.entries(game).map(([name, api]) => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
-import { castPartialObject } from '../state/testPage.ts';
+import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
 import { type CurrentStaffAircraftAndLevel, receiptLines } from './crewFlightReceiptLines.ts';
 import type { CrewFlightReceipt } from './crewFlightReceipts.ts';
 import type { FlownFlight } from './flownFlight.ts';

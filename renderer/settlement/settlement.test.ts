@@ -3,7 +3,7 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { castPartialObject, loadPage, startCompanyUpdatesFromServer } from '../state/testPage.ts';
+import { castPartialObject, loadPage, startCompanyUpdatesFromServer } from '../state/testStoresFilledFromSave.ts';
 
 const settlement = castPartialObject<ServerSettlement>({
   time_policy: 'COMPLETE_CLICK_V1',

@@ -3,7 +3,7 @@ import { MAX_LEVEL } from '../../rules/staff/experiencePerLevel.ts';
 import { isEmployeePromotable } from '../../rules/staff/promotion.ts';
 import { getOverdueMonths, weeklyPay } from '../../rules/staff/salaries.ts';
 import { badgeColor, GradeBadge } from '../characters/GradeBadge.tsx';
-import { tierStars } from '../looks/gradeColors.ts';
+import { tierStars } from '../looks/employeeGradeColours.ts';
 import { toTintStyle } from '../looks/tintStyle.ts';
 import type { StaffRecord } from '../state/employeeRowConversion.ts';
 import { usePlayerStore } from '../state/playerStore.ts';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { EnhancementQuote } from '../../rules/records/server/staffCalls.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 
 type Row = LoadSyncSnapshot['employees'][number];
 const row = (columns: Partial<Row>) =>

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { loadPage } from './testPage.ts';
+import { loadPage } from './testStoresFilledFromSave.ts';
 
 test("a newer delayed upload replaces an upload that is still waiting, but an immediate upload doesn't", async () => {
   vi.useFakeTimers();

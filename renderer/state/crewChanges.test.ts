@@ -3,7 +3,7 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import type { CockpitSeat, HiredEmployeeRow } from '../../rules/records/staff.ts';
 import type { Crews } from '../../rules/staff/crewChangeDrafts.ts';
-import { castPartialObject, loadPage } from './testPage.ts';
+import { castPartialObject, loadPage } from './testStoresFilledFromSave.ts';
 
 for (const output of ['warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 

@@ -4,7 +4,7 @@ import { checkAiMissionProximity, checkFerryProximity } from '../shell/effects/a
 import { formatArrivalDurationSec, formatDurationSec, logAiAccepted, logAiCompleted, logAiSearchFerry } from './eventLogLines.ts';
 import { useEventLogStore } from './eventLogStore.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';
-import { castPartialObject } from './testPage.ts';
+import { castPartialObject } from './testStoresFilledFromSave.ts';
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
 const begin = useEventLogStore.getState();

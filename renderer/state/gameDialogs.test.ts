@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { castPartialObject, loadPage } from './testPage.ts';
+import { castPartialObject, loadPage } from './testStoresFilledFromSave.ts';
 
 test.each([
   ['at a hub', { status: 'ASSIGNED', assigned_icao: 'RKPU' }, true],

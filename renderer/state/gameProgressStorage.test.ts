@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { loadPage } from './testPage.ts';
+import { loadPage } from './testStoresFilledFromSave.ts';
 
 test('the page changes a stored string only after the save has accepted the new value', async () => {
   let code: string | null = null;

@@ -6,7 +6,7 @@ import type { FlightValidation, ServerSettlement, StoredMissionProgress } from '
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import { initialMissionProgressJson } from './missionProgress.ts';
 import type { PlannedRoute } from './missionStoreTypes.ts';
-import { castPartialObject, loadPage } from './testPage.ts';
+import { castPartialObject, loadPage } from './testStoresFilledFromSave.ts';
 
 const now = Date.UTC(2026, 0, 1);
 beforeEach(() => void vi.useFakeTimers({ now }));

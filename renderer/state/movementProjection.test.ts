@@ -3,7 +3,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ActiveMission, CrewSnapshot } from '../../rules/records/mission.ts';
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import { castPartialObject, loadPage } from './testPage.ts';
+import { castPartialObject, loadPage } from './testStoresFilledFromSave.ts';
 
 const projection = (epoch: string, sequence: number, news: Partial<MovementProjection> = {}): MovementProjection => ({
   epoch,

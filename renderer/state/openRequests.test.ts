@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { RequestJournalEntry } from '../../rules/records/server/callResult.ts';
 import type { ServerCallName } from '../../rules/records/server/calls.ts';
 import { isWishOpen } from './openRequests.ts';
-import { castPartialObject } from './testPage.ts';
+import { castPartialObject } from './testStoresFilledFromSave.ts';
 
 const open = (endpoint: string, body?: object) =>
   castPartialObject<RequestJournalEntry>({ requestId: endpoint, endpoint, ...(body && { body }) });

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { StaffScreenState } from './tabsAndSubScreens.ts';
-import { castPartialObject, loadPage } from './testPage.ts';
+import { castPartialObject, loadPage } from './testStoresFilledFromSave.ts';
 
 const view: StaffScreenState = { selectedEmployeeId: 'PLT001', roleFilter: 'PILOT', sortBy: 'grade', sortDir: 'desc' };
 

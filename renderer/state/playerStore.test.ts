@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
-import { castPartialObject, loadPage } from './testPage.ts';
+import { castPartialObject, loadPage } from './testStoresFilledFromSave.ts';
 
 const user = (columns: Partial<UserStatusRow>) => ({ user: castPartialObject<UserStatusRow>(columns) });
 const aircraft = (columns: Partial<OwnedAircraftRow>) =>

@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import type { OwnedAircraft } from './ownedAircraft.ts';
 import { createPlayerSetters } from './playerSetters.ts';
-import { createPlayerProgressActions } from './playerStoreProgressActions.ts';
+import { createPlayerCareerActions } from './playerStoreCareerActions.ts';
 import type { PlayerStore } from './playerStoreTypes.ts';
 import { createPlayerUpdatesFromServer } from './playerUpdatesFromServer.ts';
 import { readSaveAtPageLoad } from './readAndWriteSave.ts';
@@ -16,7 +16,7 @@ export const usePlayerStore = create<PlayerStore>()((...store) => ({
   aiActiveMissions: [],
   aiActiveMissionsLoaded: false,
   ...createPlayerSetters(...store),
-  ...createPlayerProgressActions(...store),
+  ...createPlayerCareerActions(...store),
   ...createPlayerUpdatesFromServer(...store),
 }));
 

@@ -75,7 +75,7 @@ export interface CompletedCareerFlight {
  * Changes the player's progress on the page. Values that belong to the server aren't saved, and the server's next answer replaces
  * them.
  */
-export interface PlayerProgressActions {
+export interface PlayerCareerActions {
   addUserXp(amount: number): void;
   markLevelUpModalShown(level: number): void;
   /**
@@ -103,4 +103,4 @@ export interface PlayerUpdatesFromServer {
   applyServerPity(counts: Partial<DrawsSinceTopGradeEmployee>): void;
 }
 
-export type PlayerStore = PlayerState & PlayerSetters & PlayerProgressActions & PlayerUpdatesFromServer;
+export type PlayerStore = PlayerState & PlayerSetters & PlayerCareerActions & PlayerUpdatesFromServer;

@@ -46,9 +46,9 @@ type Wish = (typeof wishes)[number];
 const wishKey = 'wl_wish';
 
 /** Stores what the player was about to do, so that the title screen can go on with that after a reload of the page. */
-export const rememberTitleAction = (wish: Wish): void => sessionStorage.setItem(wishKey, wish);
+export const rememberTitleScreenAction = (wish: Wish): void => sessionStorage.setItem(wishKey, wish);
 
-export const readAndClearTitleAction = (): Wish | undefined => {
+export const readAndClearTitleScreenAction = (): Wish | undefined => {
   const stored = sessionStorage.getItem(wishKey);
   sessionStorage.removeItem(wishKey);
   return wishes.find((wish) => wish === stored);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { economyEnabled, flightConnectionHealth } from './serverAndSimulatorStatus.ts';
-import { castPartialObject } from './testPage.ts';
+import { castPartialObject } from './testStoresFilledFromSave.ts';
 
 const now = 1_000_000;
 const sample = (receivedAt: number) => castPartialObject<ReceivedFlightData>({ receivedAt });

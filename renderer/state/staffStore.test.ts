@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import { castPartialObject, loadPage } from './testPage.ts';
+import { castPartialObject, loadPage } from './testStoresFilledFromSave.ts';
 
 type Row = LoadSyncSnapshot['employees'][number];
 const row = (columns: Partial<Row>) => castPartialObject<Row>({ hired_id: 1, assigned_aircraft_id: null, ...columns });

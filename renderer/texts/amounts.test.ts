@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { loadPage } from '../state/testPage.ts';
+import { loadPage } from '../state/testStoresFilledFromSave.ts';
 
 test.each([
   [59.4, '59m'],

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import { stubVisiblePage } from '../testPageVisibility.ts';
+import { stubVisiblePage } from '../testSimulatedPageVisibility.ts';
 
 beforeEach(() => void stubVisiblePage());
 afterEach(() => void vi.useRealTimers());

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { stubVisiblePage } from '../testPageVisibility.ts';
+import { stubVisiblePage } from '../testSimulatedPageVisibility.ts';
 import { callEachMinute } from './callEachMinute.ts';
 
 let hide: (hidden: boolean) => void;

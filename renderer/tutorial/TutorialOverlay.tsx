@@ -5,7 +5,7 @@ import { useStaffStore } from '../state/staffStore.ts';
 import { t } from '../texts/texts.ts';
 import './tutorial.css';
 import { getTutorialStepDef } from './tutorialSteps.ts';
-import { advanceTutorialTalk, isTaskDone, resolveTutorialDialogue, useTalkProgressOfStep } from './tutorialTalk.ts';
+import { advanceTutorialTalk, isTaskDone, resolveTutorialDialogue, useWhatGuideHasSaid } from './tutorialTalk.ts';
 
 const guidePicture = '/images/CHARACTERS/hr/h_yui.png';
 
@@ -35,7 +35,7 @@ const useIsTaskDone = (step: number): boolean => {
 /** Shows Yui, who guides a new company through its first operations. She never blocks a click. */
 export const TutorialOverlay = () => {
   const step = usePlayerStore(({ tutorialStep }) => tutorialStep);
-  const said = useTalkProgressOfStep(step);
+  const said = useWhatGuideHasSaid(step);
   const isDone = useIsTaskDone(step);
   const definition = getTutorialStepDef(step);
   if (!definition) return null;

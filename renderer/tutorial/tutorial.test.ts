@@ -3,7 +3,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
-import { castPartialObject, loadPage } from '../state/testPage.ts';
+import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 import { type CompanySnapshot, isTutorialTaskComplete } from './tutorialTasks.ts';
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
@@ -50,13 +50,13 @@ test.each<[number, Partial<CompanySnapshot>, boolean]>([
 
 const beginAt = async (tutorial_step: number) => {
   const page = await loadPage({ user: castPartialObject<UserStatusRow>({ tutorial_step }) });
-  const { advanceTutorialTalk, advanceTutorialWhenTaskDone, isTaskDone, resolveTutorialDialogue, talkProgressOfStep } =
+  const { advanceTutorialTalk, advanceTutorialWhenTaskDone, isTaskDone, resolveTutorialDialogue, getWhatGuideHasSaid } =
     await import('./tutorialTalk.ts');
   const { getTutorialStepDef } = await import('./tutorialSteps.ts');
   const now = () => page.usePlayerStore.getState().tutorialStep;
   const bubble = () => {
     const step = getTutorialStepDef(now());
-    return step && resolveTutorialDialogue(step, isTaskDone(now()), talkProgressOfStep(now()));
+    return step && resolveTutorialDialogue(step, isTaskDone(now()), getWhatGuideHasSaid(now()));
   };
   advanceTutorialWhenTaskDone();
   return {

@@ -21,14 +21,14 @@ const nothingSaid = (step: number): Said => ({ step, isAcknowledged: false, guid
 /** What the guide has already said. This is kept when the player leaves the home screen, but not when the page is reloaded. */
 const useTutorialTalk = create<Said>(() => nothingSaid(0));
 
-export const talkProgressOfStep = (step: number): Said => {
+export const getWhatGuideHasSaid = (step: number): Said => {
   const said = useTutorialTalk.getState();
   return said.step === step ? said : nothingSaid(step);
 };
 
-export const useTalkProgressOfStep = (step: number): Said => {
+export const useWhatGuideHasSaid = (step: number): Said => {
   useTutorialTalk();
-  return talkProgressOfStep(step);
+  return getWhatGuideHasSaid(step);
 };
 
 type Action = 'advance-step' | 'complete' | 'ack-main' | 'advance-guide' | 'advance-notice';
@@ -71,7 +71,7 @@ export const isTaskDone = (step: number): boolean => {
 
 export const advanceTutorialTalk = (action: Action): void => {
   const { tutorialStep: step, setTutorialStep } = usePlayerStore.getState();
-  const said = talkProgressOfStep(step);
+  const said = getWhatGuideHasSaid(step);
   if (action === 'advance-step') setTutorialStep(step + 1);
   else if (action === 'complete') setTutorialStep(TUTORIAL_DONE_STEP);
   else if (action === 'ack-main') useTutorialTalk.setState({ ...said, isAcknowledged: true });
@@ -86,7 +86,7 @@ export const advanceTutorialTalk = (action: Action): void => {
 const goOn = (): void => {
   const { tutorialStep: step, setTutorialStep } = usePlayerStore.getState();
   const { kind, guide = [], notice = [] } = getTutorialStepDef(step) ?? {};
-  const { isAcknowledged, guideIndex } = talkProgressOfStep(step);
+  const { isAcknowledged, guideIndex } = getWhatGuideHasSaid(step);
   const isHeard = guide.length === 0 || (isAcknowledged && guideIndex >= guide.length);
   if (kind === 'task' && notice.length === 0 && isHeard && isTaskDone(step)) setTutorialStep(step + 1);
 };

@@ -95,7 +95,7 @@ const findDispatch = ({ aircraft, isPlayers, hasDispatchCrew }: AircraftFacts, n
  * Returns when the aircraft arrives at the hub, or null when it isn't moving there. If the move began with a cancelled mission,
  * `transit_eta` holds this time instead of `hub_move_eta`.
  */
-export const findHubMoveEta = ({
+export const findArrivalTimeAtHub = ({
   status,
   hub_move_eta,
   transit_to_icao,
@@ -110,7 +110,7 @@ const findNews = (facts: AircraftFacts, isFree: boolean, now: ServerMs): Display
   if (aircraft.hub_move_reserved && !isOnAir) return { kind: 'awaits hub return' };
   const dispatch = isFree ? findDispatch(facts, now) : null;
   if (dispatch) return dispatch;
-  const hubMoveEta = findHubMoveEta(aircraft);
+  const hubMoveEta = findArrivalTimeAtHub(aircraft);
   if (hubMoveEta) return { kind: 'hub move', until: hubMoveEta };
   const until = aircraft.ferry_eta ?? transit_eta;
   if (status === 'FERRY') return { kind: 'ferry', to, until };

@@ -1,7 +1,7 @@
 /**
  * Computes what an airport's shop charges for an item, and what it pays when the player sells one. Amounts are in whole dollars.
  */
-import type { ByCouponKind, ItemDefinition } from '../records/items.ts';
+import type { ItemDefinition, ValuePerCouponKind } from '../records/items.ts';
 
 /** The prices by grade, for items without a price of their own. */
 const BUY_PRICE: Readonly<Record<string, number>> = { C: 1000, B: 4000, A: 12_000, S: 30_000 };
@@ -20,7 +20,13 @@ export const getSellPrice = ({
   return item_type === 'GENERAL' && grade ? (GENERAL_SELL_PRICE[grade] ?? 0) : 0;
 };
 
-const takesShareOff: ByCouponKind<boolean> = { FUEL: true, MAINT_COST: true, DISCOUNT: true, MAINT_TIME: false, XP_BOOST: false };
+const takesShareOff: ValuePerCouponKind<boolean> = {
+  FUEL: true,
+  MAINT_COST: true,
+  DISCOUNT: true,
+  MAINT_TIME: false,
+  XP_BOOST: false,
+};
 
 /**
  * Returns how high a bill must be for a coupon to pay for itself, rounded up to thousands of dollars. Returns null for items that
@@ -32,7 +38,7 @@ export const calcCouponBreakEvenBill = (
 ): number | null => (share && takesShareOff[category ?? ''] ? Math.ceil(price / share / 1000) * 1000 : null);
 
 /** For each kind of item, whether the names of its items end in their grade, such as "Fuel Coupon S". */
-export const hasGradeInName: ByCouponKind<boolean> = {
+export const hasGradeInName: ValuePerCouponKind<boolean> = {
   FUEL: true,
   MAINT_COST: true,
   MAINT_TIME: true,

@@ -97,7 +97,7 @@ const CASH_REWARD_POLICIES = [
     rates: { ordinary: { Jet: 0.85, Airliner: 0.7 }, global: { Jet: 0.85, Airliner: 0.7 }, ai: { Jet: 0.85, Airliner: 0.75 } },
   },
 ] as const satisfies readonly CashRewardPolicy[];
-export type CashPolicyVersion = (typeof CASH_REWARD_POLICIES)[number]['version'];
+export type CashRewardRatesVersion = (typeof CASH_REWARD_POLICIES)[number]['version'];
 
 type Instant = number | Date | string | null | undefined;
 
@@ -109,7 +109,7 @@ const instantMs = (instant: Instant): number =>
   typeof instant === 'string' ? parseServerTimeMs(instant.replace(withoutZone, '$1 $2')) : (instant?.valueOf() ?? Number.NaN);
 
 /** Returns the policy that is in force at this time, or the first policy when the time can't be read. */
-export const cashRewardPolicyAt = (instant: Instant): CashPolicyVersion => {
+export const cashRewardPolicyAt = (instant: Instant): CashRewardRatesVersion => {
   const at = instantMs(instant);
   const inForce = CASH_REWARD_POLICIES.findLast(({ effectiveAt }) => effectiveAt === null || Date.parse(effectiveAt) <= at);
   return inForce?.version ?? 'legacy';

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import {
   getEligibleShortNames,
   missionReferenceCandidates,
-  pickReferenceAircraft,
+  pickAircraftTypeForOffer,
   selectMissionAircraft,
 } from './eligibleAircraftAndOfferPay.ts';
 import { exampleAircraftType, exampleAirliner, exampleOwnedAircraft } from './testAircraft.ts';
@@ -33,8 +33,8 @@ test('the load and the pay of an offer are calculated for the aircraft that the 
   expect(select(null, 'a')).toBe(2);
   expect(select(9, 'b')).toBe(1);
   expect(selectMissionAircraft(fleet, [], [four], null, 'Single', 'a')).toBeNull();
-  expect(pickReferenceAircraft([four, vip], null, 'a')).toBe(vip);
-  expect(pickReferenceAircraft([four, vip], fleet[0] ?? null, 'a')).toBe(four);
+  expect(pickAircraftTypeForOffer([four, vip], null, 'a')).toBe(vip);
+  expect(pickAircraftTypeForOffer([four, vip], fleet[0] ?? null, 'a')).toBe(four);
 });
 
 test("the card of an offer names the company's aircraft types that can fly the mission", () => {

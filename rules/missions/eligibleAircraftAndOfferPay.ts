@@ -52,7 +52,7 @@ export const selectMissionAircraft = <Aircraft extends Owned>(
 };
 
 /** Returns the type of the chosen aircraft. If no aircraft was chosen, returns one of the types in `references`. */
-export const pickReferenceAircraft = (
+export const pickAircraftTypeForOffer = (
   references: readonly CatalogueAircraft[],
   chosen: Owned | null,
   missionId: string,

@@ -2,7 +2,7 @@
 import { haversineNm } from '../flight/greatCircle.ts';
 import type { Airport } from '../records/airports.ts';
 import type { MissionAircraftClass, MissionCandidate } from '../records/mission.ts';
-import { rollMissionLoadFactor } from './loadFactorAndDispatcherGuarantee.ts';
+import { rollMissionLoadFactor } from './loadFactorWithMinimumFromDispatcher.ts';
 import {
   CATEGORY_ALLOWED_TYPES,
   CATEGORY_DISTANCE,

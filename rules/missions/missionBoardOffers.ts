@@ -11,7 +11,7 @@ import {
   pickMissionCandidateType,
   rollRewardVariation,
 } from './generation.ts';
-import { rollMissionBaseLoadFactor } from './loadFactorAndDispatcherGuarantee.ts';
+import { rollMissionBaseLoadFactor } from './loadFactorWithMinimumFromDispatcher.ts';
 import {
   CATEGORY_DISTANCE,
   CATEGORY_ZOOM,

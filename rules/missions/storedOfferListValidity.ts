@@ -13,7 +13,7 @@ import {
   text,
   withDefault,
 } from '../valueShapes.ts';
-import { MISSION_LOAD_FACTOR_POLICY_KEY } from './loadFactorAndDispatcherGuarantee.ts';
+import { MISSION_LOAD_FACTOR_POLICY_KEY } from './loadFactorWithMinimumFromDispatcher.ts';
 import { GENERAL_MISSION_POLICY_KEY } from './missionDistanceRulesByAircraft.ts';
 
 const MISSION_DESTINATION_POLICY_KEY = `single-arr-hub-v1|msfs-20261104|range-search-v1|positive-capacity-v1|${GENERAL_MISSION_POLICY_KEY}`;

@@ -16,7 +16,7 @@ export type CouponKind = keyof typeof couponKinds;
 export type ItemEffect = (typeof couponKinds)[CouponKind];
 
 /** Holds a value for each `CouponKind`, and undefined for all other categories of items. */
-export type ByCouponKind<Value> = Readonly<Record<CouponKind, Value> & Partial<Record<string, Value>>>;
+export type ValuePerCouponKind<Value> = Readonly<Record<CouponKind, Value> & Partial<Record<string, Value>>>;
 
 /** Table `item_definitions` of the catalogue. */
 export type ItemDefinition = {

@@ -3,7 +3,14 @@
  * position. So the airport's longest runway is placed across its reference point, and the stand beside the middle of that runway.
  */
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import { createPose, movePoseForward, movePoseSideways, type Pose, toLatitudeAndLongitude, turnPoseAround } from './globe.ts';
+import {
+  createPose,
+  movePoseForward,
+  movePoseSideways,
+  type Pose,
+  toLatitudeAndLongitude,
+  turnPoseBy180Degrees,
+} from './globe.ts';
 import { nameRunways } from './runwayNames.ts';
 
 export interface RunwayEnd {
@@ -44,6 +51,9 @@ export const createAirfield = ({ icao, lat, lon, elevation_ft, runways }: Airpor
     elevationFt: elevation_ft ?? 0,
     // The aircraft is parked with its nose to the terminal.
     stand: createPose(toLatitudeAndLongitude(movePoseSideways(middle, STAND_NM)), heading + 90),
-    ends: [endOf(movePoseForward(middle, -lengthNm / 2), 1), endOf(movePoseForward(turnPoseAround(middle), -lengthNm / 2), -1)],
+    ends: [
+      endOf(movePoseForward(middle, -lengthNm / 2), 1),
+      endOf(movePoseForward(turnPoseBy180Degrees(middle), -lengthNm / 2), -1),
+    ],
   };
 };

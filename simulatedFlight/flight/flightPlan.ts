@@ -11,7 +11,7 @@ import {
   type FlightPath,
   movePoseForward,
   type Pose,
-  turnPoseAround,
+  turnPoseBy180Degrees,
   type Vector,
   type Waypoint,
 } from './globe.ts';
@@ -90,10 +90,10 @@ export const planFlight = (wish: FlightWish): FlightPlan => {
   const standNm = landed.lengthNm / 2;
   // From here, the aircraft needs only one more turn to its stand.
   const besideStand = landed.taxiwayAt(standNm);
-  const homeward = movePoseForward(exit < standNm ? besideStand : turnPoseAround(besideStand), -TAXI_RADIUS_NM);
+  const homeward = movePoseForward(exit < standNm ? besideStand : turnPoseBy180Degrees(besideStand), -TAXI_RADIUS_NM);
 
   const path = createFlightPath(from.stand, [
-    taxiTo(turnPoseAround(takeoff.taxiwayAt(TAXI_RADIUS_NM))),
+    taxiTo(turnPoseBy180Degrees(takeoff.taxiwayAt(TAXI_RADIUS_NM))),
     taxiTo(lineUp),
     taxiTo(movePoseForward(lineUp, climbOutNm)),
     { pose: movePoseForward(landed.threshold, -finalNm), radiusNm: turnRadiusNm(Math.min(250, cruiseKts)) },

@@ -69,7 +69,7 @@ export const movePoseSideways = (pose: Pose, nm: number): Pose => ({
   ahead: pose.ahead,
 });
 
-export const turnPoseAround = ({ at, ahead }: Pose): Pose => ({ at, ahead: mix(ahead, -1, at, 0) });
+export const turnPoseBy180Degrees = ({ at, ahead }: Pose): Pose => ({ at, ahead: mix(ahead, -1, at, 0) });
 
 /** 1 to the left, -1 to the right. */
 type Turn = 1 | -1;

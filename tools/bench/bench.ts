@@ -4,7 +4,7 @@ import { createPlayer, type Player } from '../../e2e/player.ts';
 import { runBuildSteps } from '../steps.mjs';
 import { timeBoardOffers } from './boardOffers.ts';
 import { timeFirstFrames } from './firstFrame.ts';
-import { timeGameServer } from './gameServer.ts';
+import { timeGameServer } from './gameServerResponseTimes.ts';
 import { timeLongestTasks } from './longestTasks.ts';
 import { measureMemory } from './memory.ts';
 import { measureProcessorAtRest } from './processorAtRest.ts';

@@ -5,7 +5,7 @@ import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { calcReward, resolveMissionBaseReward } from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import {
   missionReferenceCandidates,
-  pickReferenceAircraft,
+  pickAircraftTypeForOffer,
   selectMissionAircraft,
 } from '../../rules/missions/eligibleAircraftAndOfferPay.ts';
 import { createBoardOffers, type MissionBoardInput } from '../../rules/missions/missionBoardOffers.ts';
@@ -26,7 +26,7 @@ const priceOffer = (
   const references = missionReferenceCandidates(catalogue, aircraftCategory, missionType, distNm, arrivalType);
   const owned = fleet.filter(({ aircraft_id }) => references.some((type) => type.aircraft_id === aircraft_id));
   const chosen = selectMissionAircraft(owned, owned, references, assignedAircraftId, aircraftCategory, id);
-  const type = pickReferenceAircraft(references, chosen, id);
+  const type = pickAircraftTypeForOffer(references, chosen, id);
   const category = type?.category ?? aircraftCategory;
   const fare = calcReward(
     distNm,

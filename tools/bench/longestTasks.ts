@@ -9,7 +9,7 @@ import { WebSocket } from 'ws';
 import { connectDevtools } from '../../desktop/chromium/devtoolsProtocolClient.ts';
 import { type PlayerWithCompany, startGameAndFoundCompany } from '../../e2e/startGameAndFoundCompany.ts';
 import { startGameServer } from '../../gameServer/startGameServer.ts';
-import { growCompany } from './gameServer.ts';
+import { growCompany } from './gameServerResponseTimes.ts';
 
 /** The texts on the buttons, in the order in which they are pressed. `New page` is no button, but loads the page again. */
 const presses = [

@@ -10,7 +10,7 @@ import { parseArgs, promisify } from 'node:util';
 import { allRecordings } from './allRecordings.ts';
 import type { Recording } from './recordingDefinition.ts';
 import { adjustToLoudness } from './studio/master.ts';
-import { rate, type Stereo } from './studio/signal.ts';
+import { type Stereo, sampleRate } from './studio/signal.ts';
 
 const { values, positionals } = parseArgs({ options: { cores: { type: 'string', default: '3' } }, allowPositionals: true });
 const chosen = allRecordings.filter((recording) => recording.path.includes(positionals[0]?.normalize('NFC') ?? ''));
@@ -24,7 +24,7 @@ const encode = (sound: Stereo, { path: name, thrift }: Recording): void => {
     samples[2 * i + 1] = sound.right[i] ?? 0;
   }
   const codec = name.endsWith('.ogg') ? ['libvorbis', '-q:a', '5'] : ['libmp3lame', '-q:a', String(thrift)];
-  const from = ['-f', 'f32le', '-ar', String(rate), '-ac', '2', '-i', '-'];
+  const from = ['-f', 'f32le', '-ar', String(sampleRate), '-ac', '2', '-i', '-'];
   const plain = ['-map_metadata', '-1', '-fflags', '+bitexact', '-flags:a', '+bitexact', '-id3v2_version', '0'];
   execFileSync(
     'ffmpeg',

@@ -12,7 +12,7 @@ import { spawnSync } from 'node:child_process';
 import path from 'node:path';
 import { allRecordings } from './allRecordings.ts';
 import { highPass, lowPass } from './studio/filters.ts';
-import { rate } from './studio/signal.ts';
+import { sampleRate } from './studio/signal.ts';
 
 const bands = [30, 120, 400, 1200, 3000, 8000, 20_000];
 
@@ -31,7 +31,7 @@ const measure = (name: string): readonly (string | number)[] => {
   const report = ffmpeg(file, '-af', 'ebur128=peak=true', '-f', 'null', '-').stderr;
   const last = (pattern: RegExp): number => Number([...report.matchAll(pattern)].at(-1)?.[1] ?? Number.NaN);
   const loudest = Math.max(...[...report.matchAll(/M:\s*(-?[\d.]+)/g)].map(([, value]) => Number(value)));
-  const raw = ffmpeg(file, '-f', 'f32le', '-ac', '2', '-ar', String(rate), '-').stdout;
+  const raw = ffmpeg(file, '-f', 'f32le', '-ac', '2', '-ar', String(sampleRate), '-').stdout;
   const both = new Float32Array(new Uint8Array(raw).buffer);
   const left = both.filter((_, i) => i % 2 === 0);
   const right = both.filter((_, i) => i % 2 === 1);
@@ -41,12 +41,12 @@ const measure = (name: string): readonly (string | number)[] => {
   const usualStep = Math.sqrt(power(middle.map((sample, i) => sample - (middle[i - 1] ?? sample))));
   const offset = middle.reduce((sum, sample) => sum + sample, 0) / middle.length;
   return [
-    (left.length / rate).toFixed(2),
+    (left.length / sampleRate).toFixed(2),
     last(/I:\s*(-?[\d.]+) LUFS/g),
     loudest,
     last(/Peak:\s*(-?[\d.]+) dBFS/g),
-    (middle.findIndex(isAudible) / rate).toFixed(2),
-    ((middle.length - middle.findLastIndex(isAudible)) / rate).toFixed(2),
+    (middle.findIndex(isAudible) / sampleRate).toFixed(2),
+    ((middle.length - middle.findLastIndex(isAudible)) / sampleRate).toFixed(2),
     bands
       .slice(1)
       .map((to, index) => decibels(power(within(middle, bands[index] ?? 0, to)) / power(middle)).toFixed(0))

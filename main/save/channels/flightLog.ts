@@ -9,7 +9,7 @@ import {
   upsertNetWorthHistory,
 } from '../flightLog/flightAndMoneyEntries.ts';
 import {
-  findBestEarning,
+  findHighestMissionPay,
   findLongestFlight,
   findMostFlownAircraftType,
   findMostFlownRoute,
@@ -74,7 +74,7 @@ export const createFlightLogHandlers = ({ save, reference, japaneseName }: Fligh
     },
     'flightlog:get-top-route': () => findMostFlownRoute(getFlightLogDb()),
     'flightlog:get-longest-flight': () => findLongestFlight(getFlightLogDb()),
-    'flightlog:get-best-earning': () => findBestEarning(getFlightLogDb()),
+    'flightlog:get-best-earning': () => findHighestMissionPay(getFlightLogDb()),
 
     'flightlog:get-daily-balance': () => readDailyBalanceAndChange(getFlightLogDb()),
     'flightlog:get-weekly-balance': () => readWeeklyBalanceAndChange(getFlightLogDb()),

@@ -17,7 +17,7 @@ import {
   readHubs,
   removeHub,
 } from '../gameState/hubsAndAirportInvestments.ts';
-import { applyStartBonus, isPlayerChangingAircraft, saveRendererUserStatus } from '../gameState/playerChangesFromPage.ts';
+import { applyStartBonus, isPlayerSwitchingAircraft, saveRendererUserStatus } from '../gameState/playerChangesFromPage.ts';
 import { assignPilot, assignStaff, deleteEmployee, readEmployees, upsertEmployee } from '../gameState/staff.ts';
 import { calcWeeklyFees } from '../gameState/weeklyFees.ts';
 import type { SaveDatabaseAccess } from '../saveDatabaseAccess.ts';
@@ -51,7 +51,7 @@ export const createGameStateHandlers = (services: GameStateServices) => {
     'gamestate:load-sync': () => readCompanyForPageStart(getGameStateDb(), reference),
     'gamestate:save-user': (fields) => {
       const write = () => saveRendererUserStatus(getGameStateDb(), fields, accountRequests());
-      return isPlayerChangingAircraft(fields) ? runCrewLocalWrite(write) : write();
+      return isPlayerSwitchingAircraft(fields) ? runCrewLocalWrite(write) : write();
     },
     'gamestate:apply-start-bonus': writing((amount) => applyStartBonus(getGameStateDb(), amount)),
     'gamestate:add-visited': writing((icao) => addVisitedAirport(getGameStateDb(), icao)),

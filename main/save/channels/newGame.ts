@@ -1,5 +1,5 @@
 import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
-import type { GameClock } from '../../clock.ts';
+import type { ClockWithServerTime } from '../../clock.ts';
 import { errorText } from '../../errorText.ts';
 import { type CataloguesForNewGame, startNewGame } from '../newGame.ts';
 import type { SaveDatabaseAccess } from '../saveDatabaseAccess.ts';
@@ -7,7 +7,7 @@ import type { SaveDatabaseAccess } from '../saveDatabaseAccess.ts';
 export interface NewGameServices {
   readonly save: Pick<SaveDatabaseAccess, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly reference: CataloguesForNewGame;
-  readonly clock: Pick<GameClock, 'serverNow'>;
+  readonly clock: Pick<ClockWithServerTime, 'serverNow'>;
   readonly random?: () => number;
 }
 

@@ -72,7 +72,7 @@ export const findLongestFlight = (db: Database): { dep: string; arr: string; dis
     )
     .get() ?? null;
 
-export const findBestEarning = (db: Database): number | null =>
+export const findHighestMissionPay = (db: Database): number | null =>
   db
     .prepare<[], number | null>("SELECT MAX(amount) FROM transaction_log WHERE type IN ('MISSION_REWARD', 'MISSION')")
     .pluck()

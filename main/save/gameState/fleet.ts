@@ -5,7 +5,7 @@ import type { ColumnValues } from '../../../rules/records/columnTypes.ts';
 import { assertMissionCrewMutationAllowed } from '../crewLock.ts';
 import { filterAircraftColumns, insertColumns, writeColumns } from '../writeRowsWithPermittedColumns.ts';
 import { changeAircraftCrew } from './changeAircraftCrew.ts';
-import { logColumnsRefusedFromPage, readRowId } from './pageRecordChecks.ts';
+import { readRowId, warnAboutRefusedColumns } from './pageRecordChecks.ts';
 
 export const findAircraft = (db: Database, id: number): OwnedAircraftRow | undefined =>
   db.prepare<[number], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE id = ?').get(id);
@@ -21,7 +21,7 @@ export const upsertAircraft = (db: Database, { id, ...fields }: ColumnValues): {
   const known = readRowId(id);
   const isLinked = known !== null && findServerIdOfAircraft(db, known) !== null;
   const { accepted, rejectedAuthoritative } = filterAircraftColumns(fields, isLinked);
-  logColumnsRefusedFromPage('gamestate:upsert-aircraft', rejectedAuthoritative);
+  warnAboutRefusedColumns('gamestate:upsert-aircraft', rejectedAuthoritative);
   if (known === null) return { id: insertColumns(db, 'owned_aircraft', accepted) };
   writeColumns(db, 'owned_aircraft', accepted, { id: known });
   return { id: known };

@@ -10,6 +10,6 @@ export const readRowId = (value: unknown): number | null => {
   return Number(value);
 };
 
-export const logColumnsRefusedFromPage = (channel: string, names: readonly string[]): void => {
+export const warnAboutRefusedColumns = (channel: string, names: readonly string[]): void => {
   if (names.length > 0) console.warn(`[${channel}] 서버 권위 컬럼 쓰기 차단:`, names.join(', '));
 };

@@ -3,24 +3,24 @@ import type { Database } from 'better-sqlite3';
 import type { ColumnValues } from '../../../rules/records/columnTypes.ts';
 import type { PendingRequest } from '../../../rules/records/server/callResult.ts';
 import { assertMissionCrewMutationAllowed } from '../crewLock.ts';
-import { applyPlayerAircraftAssignment, readPlayerAircraftId } from '../playerAircraft.ts';
+import { applyPlayerAircraftAssignment, readPlayerAircraftId } from '../playersCurrentAircraft.ts';
 import { guardAircraftHubReturnConflict } from '../refuseChangesUntilAircraftArrives.ts';
 import { applyMirrorUserStatus, applyRendererUserStatus, type UserStatusWrite } from '../writeRowsWithPermittedColumns.ts';
 import { findServerIdOfAircraft } from './fleet.ts';
-import { logColumnsRefusedFromPage } from './pageRecordChecks.ts';
+import { warnAboutRefusedColumns } from './pageRecordChecks.ts';
 
 /** Whether `fields` change the player's aircraft. Null is a change, too: then no aircraft is assigned to the player any more. */
-export const isPlayerChangingAircraft = (fields: ColumnValues): boolean => Object.hasOwn(fields, 'assigned_aircraft_id');
+export const isPlayerSwitchingAircraft = (fields: ColumnValues): boolean => Object.hasOwn(fields, 'assigned_aircraft_id');
 
 /**
  * Stores those fields that the page is allowed to write, and returns false when there are none. Throws when the player's aircraft
  * can't be changed now, for example because an open request in `pending` might move it.
  */
 export const saveRendererUserStatus = (db: Database, fields: ColumnValues, pending: readonly PendingRequest[]): boolean => {
-  const { written, rejectedAuthoritative, rejectedUnknown } = isPlayerChangingAircraft(fields)
+  const { written, rejectedAuthoritative, rejectedUnknown } = isPlayerSwitchingAircraft(fields)
     ? chooseAircraft(db, fields, pending)
     : applyRendererUserStatus(db, fields);
-  logColumnsRefusedFromPage('gamestate:save-user', rejectedAuthoritative);
+  warnAboutRefusedColumns('gamestate:save-user', rejectedAuthoritative);
   if (rejectedUnknown.length > 0) console.error('[gamestate:save-user] 알 수 없는 컬럼 차단:', rejectedUnknown.join(', '));
   return written;
 };

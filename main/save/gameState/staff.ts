@@ -5,7 +5,7 @@ import type { ColumnValues } from '../../../rules/records/columnTypes.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
 import { filterEmployeeColumns, insertColumns, writeColumns } from '../writeRowsWithPermittedColumns.ts';
 import { changeAircraftCrew } from './changeAircraftCrew.ts';
-import { logColumnsRefusedFromPage, readRowId } from './pageRecordChecks.ts';
+import { readRowId, warnAboutRefusedColumns } from './pageRecordChecks.ts';
 
 export const readEmployees = (db: Database): HiredEmployeeRow[] =>
   db.prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees ORDER BY hired_id').all();
@@ -14,7 +14,7 @@ export const readEmployees = (db: Database): HiredEmployeeRow[] =>
 export const upsertEmployee = (db: Database, { hired_id, ...fields }: ColumnValues): true | number => {
   const hiredId = readRowId(hired_id);
   const { accepted, rejectedAuthoritative } = filterEmployeeColumns(fields);
-  logColumnsRefusedFromPage('gamestate:upsert-employee', rejectedAuthoritative);
+  warnAboutRefusedColumns('gamestate:upsert-employee', rejectedAuthoritative);
   if (hiredId === null) return insertEmployee(db, accepted);
 
   const write = (): void => void writeColumns(db, 'hired_employees', accepted, { hired_id: hiredId });

@@ -5,7 +5,7 @@
 import type { Database } from 'better-sqlite3';
 import { ledgerEntryKeyBuilders } from '../../../rules/ledgerEntryKeyBuilders.ts';
 import { fieldsOf, isNumber, textOrEmpty } from '../../readUntypedValues.ts';
-import { addRecoverySessionIdColumn } from '../schema/flightLogAndLedgerColumns.ts';
+import { addServerFlightIdColumn } from '../schema/flightLogAndLedgerColumns.ts';
 import { writeCashHistory } from './recordCashHistory.ts';
 
 const texts = ['session_id', 'txn_id', 'aircraft_id', 'dep', 'arr', 'created_at'] as const;
@@ -35,7 +35,7 @@ type Receipt = Readonly<
  */
 export const projectRecoveredFlights = (db: Database, receipts: readonly unknown[]): void => {
   if (receipts.length === 0) return;
-  addRecoverySessionIdColumn(db);
+  addServerFlightIdColumn(db);
   db.transaction(() => {
     for (const receipt of receipts) project(db, readReceipt(receipt));
   })();

@@ -29,7 +29,7 @@ export const addUniqueFlightKeyColumn = (db: Database): void => {
 };
 
 /** Adds the `recovery_session_id`, which keeps a flight from being stored twice when the server reports it repeatedly. */
-export const addRecoverySessionIdColumn = (db: Database): void => {
+export const addServerFlightIdColumn = (db: Database): void => {
   addMissingColumns(db, 'flight_log', { recovery_session_id: 'TEXT DEFAULT NULL' });
   db.exec('CREATE UNIQUE INDEX IF NOT EXISTS uq_flight_recovery_session ON flight_log (recovery_session_id)');
 };

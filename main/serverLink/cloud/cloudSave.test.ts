@@ -11,8 +11,8 @@ import { restoreSaveOfReturningPlayer } from '../../save/restoreSaveOfReturningP
 import { SAVE_NAMES } from '../../save/saveFiles.ts';
 import { noteSaveSchemaVersion } from '../../save/saveSchemaVersion.ts';
 import { createTemporarySave, type TemporarySave } from '../../save/testSave.ts';
-import { bootstrapGameProgress, writeGameProgress } from '../../save/valuesStoredByPage.ts';
-import { simulateDiskFailures } from '../../sync/testDisk.ts';
+import { bootstrapGameProgress, writeGameProgress } from '../../save/valuesStoredByPageOrMain.ts';
+import { simulateDiskFailures } from '../../sync/testSimulatedDiskFailures.ts';
 import { createManualClock } from '../../testClock.ts';
 import { createSaveUploaderAndRestorer } from './cloudSave.ts';
 import type { CloudAuth } from './saveBackupHttpClient.ts';

@@ -20,7 +20,7 @@ import {
   readValueHiddenFromPage,
   writeGameProgress,
   writeValueHiddenFromPage,
-} from '../../save/valuesStoredByPage.ts';
+} from '../../save/valuesStoredByPageOrMain.ts';
 import { checkpointTruncate } from '../../save/walFile.ts';
 import { writeFileAtomicSync } from '../../writeFileAtomic.ts';
 import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from './saveBackupHttpClient.ts';

@@ -3,7 +3,7 @@ import { journeyNm } from '../../../rules/airports/travel.ts';
 import { calculateRelocationCost } from '../../../rules/fleet/ferry.ts';
 import type { CockpitSeat } from '../../../rules/records/staff.ts';
 import { findPilotAircraftInDraft, pilotSlotCandidates } from '../../../rules/staff/crewChangeDrafts.ts';
-import { tierStars } from '../../looks/gradeColors.ts';
+import { tierStars } from '../../looks/employeeGradeColours.ts';
 import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';

@@ -1,5 +1,5 @@
 import { hubStaffSeatCount } from '../../../rules/company/hubStaffSeats.ts';
-import { GRADE_COLOR } from '../../looks/gradeColors.ts';
+import { GRADE_COLOR } from '../../looks/employeeGradeColours.ts';
 import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getEmpName, getSkillName } from '../../texts/staffAndItemNames.ts';

@@ -1,5 +1,5 @@
 import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
-import { tierStars } from '../../looks/gradeColors.ts';
+import { tierStars } from '../../looks/employeeGradeColours.ts';
 import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getEmpName } from '../../texts/staffAndItemNames.ts';

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
-import { castPartialObject, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
 import { findChooserPosition } from './chooserPosition.ts';
 
 const person = (hired_id: number, role: 'HR' | 'MECHANIC', assigned_icao: string | null) =>

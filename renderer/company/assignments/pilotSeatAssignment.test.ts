@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
-import { castPartialObject, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
 
 /**
  * Loads the page. The player is at the same airport as an aircraft whose captain is an employee. The server takes 20 ms to

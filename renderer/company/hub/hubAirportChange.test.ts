@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import type { ServerEconomy } from '../../../rules/records/server/company.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
-import { castPartialObject, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
 
 const company = { hub_transfer_available_at: null, purchase_delivery_count: 0, maintenance_aircraft_count: 0 };
 

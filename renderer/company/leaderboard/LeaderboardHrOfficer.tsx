@@ -8,7 +8,7 @@ import { LB_DIALOGUES } from '../../characters/lines/hrAndLeaderboard.ts';
 import { SpeechBubble } from '../../characters/SpeechBubble.tsx';
 import { useCharacterBubbleLayout } from '../../characters/useCharacterBubbleLayout.ts';
 import { useFadingSpeech } from '../../characters/useFadingSpeech.ts';
-import { GRADE_COLOR } from '../../looks/gradeColors.ts';
+import { GRADE_COLOR } from '../../looks/employeeGradeColours.ts';
 import { charImgSrc, FALLBACK_CHARACTER_IMAGE } from '../../looks/staffLook.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName } from '../../texts/staffAndItemNames.ts';

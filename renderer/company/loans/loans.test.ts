@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { castPartialObject, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
 import { t } from '../../texts/texts.ts';
 
 test.each([

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ServerEconomy } from '../../../rules/records/server/company.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
-import { castPartialObject, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
 
 vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => ({ pause: () => undefined }) }));
 const log = vi.spyOn(console, 'error').mockReturnValue(undefined);

@@ -1,7 +1,7 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { useEffect, useState } from 'react';
 import { createFlightLayer } from './drawFlightsOnMap.ts';
-import { missionCrewFlightStyle } from './flightStyles.ts';
+import { crewFlightStyleOnMissionMap } from './flightStyles.ts';
 import { selectCrewFlight, useSelectedCrewFlight } from './selectedCrewFlight.ts';
 import { useCrewFlights } from './useCompanyFlights.ts';
 
@@ -11,7 +11,7 @@ export const AutonomousFlightsOnMissionMap = ({ map }: { readonly map: LeafletMa
   const { flightId } = useSelectedCrewFlight();
   const [layer, setLayer] = useState<ReturnType<typeof createFlightLayer> | null>(null);
   useEffect(() => {
-    const created = createFlightLayer(map, missionCrewFlightStyle, selectCrewFlight);
+    const created = createFlightLayer(map, crewFlightStyleOnMissionMap, selectCrewFlight);
     setLayer(created);
     return created.remove;
   }, [map]);

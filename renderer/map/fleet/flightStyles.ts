@@ -17,7 +17,7 @@ export const crewFlightStyle: FlightStyle = {
 };
 
 /** The look of hired crews' flights on the map of the player's mission, where they are pale until one is chosen. */
-export const missionCrewFlightStyle: FlightStyle = {
+export const crewFlightStyleOnMissionMap: FlightStyle = {
   ...crewFlightStyle,
   line: { color: CREW_LINE, weight: 2, dashArray: '6 4', opacity: 0.5 },
   chosen: { opacity: 1 },

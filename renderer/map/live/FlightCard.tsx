@@ -2,7 +2,7 @@ import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSi
 import { getReputationGrade, REPUTATION_COLORS } from '../../../rules/company/reputation.ts';
 import type { LiveFlightDetails, LiveFlightRoute, LiveUser } from '../../../rules/records/messagesAboutOtherPlayers.ts';
 import { GradeBadge } from '../../characters/GradeBadge.tsx';
-import { tierStars } from '../../looks/gradeColors.ts';
+import { tierStars } from '../../looks/employeeGradeColours.ts';
 import { useAirport } from '../../state/referenceData.ts';
 import { formatNumber } from '../../texts/amounts.ts';
 import { MISSION_LABELS } from '../../texts/missionNames.ts';

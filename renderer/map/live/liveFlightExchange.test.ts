@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { ActiveMission, CrewSnapshot } from '../../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../../rules/records/staff.ts';
-import { castPartialObject, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
 
 const pilot = castPartialObject<HiredEmployee>({
   hired_id: 8,

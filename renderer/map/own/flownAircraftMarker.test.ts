@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { castPartialObject, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
 
 const marker = { addTo: () => marker, remove: vi.fn() };
 const turn = vi.fn();

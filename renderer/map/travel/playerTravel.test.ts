@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
-import { castPartialObject, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
 
 /** Opens the map for a player in Seoul who is asked to confirm a journey to Tokyo. */
 const openMap = async (travel: () => unknown, answers: Parameters<typeof loadPage>[1] = {}) => {

@@ -1,7 +1,7 @@
 /** The colours, pictures and names of items, the same in the shop and in the inventory. */
 import { type AircraftBuildableFromBlueprints, getBlueprintDropLabels } from '../../../rules/flight/itemsFoundOnMission.ts';
 import { hasGradeInName, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
-import type { ByCouponKind, ItemDefinition, ItemGrade, ItemType } from '../../../rules/records/items.ts';
+import type { ItemDefinition, ItemGrade, ItemType, ValuePerCouponKind } from '../../../rules/records/items.ts';
 import { getLang } from '../../texts/language.ts';
 import { getItemName } from '../../texts/staffAndItemNames.ts';
 import type { TextKey } from '../../texts/texts.ts';
@@ -16,7 +16,7 @@ export const ITEM_TYPES: Readonly<Record<ItemType, { readonly label: TextKey; re
 };
 
 /** How each kind of item looks. The names of its image files begin with `picture`. If `picture` is null, `icon` is shown. */
-const looks: ByCouponKind<{ readonly icon: string; readonly picture: string | null }> = {
+const looks: ValuePerCouponKind<{ readonly icon: string; readonly picture: string | null }> = {
   DISCOUNT: { icon: '🎟️', picture: null },
   FUEL: { icon: '🎟️', picture: 'fuelcost' },
   MAINT_COST: { icon: '🎟️', picture: 'maintenance_cost' },

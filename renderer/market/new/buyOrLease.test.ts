@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import type { V1Failure, V1Result } from '../../../rules/records/server/callResult.ts';
-import { castPartialObject, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
 import type { FactoryNewAircraftReply } from '../aircraftPurchaseAndLeaseAnswers.ts';
 import type { Coupon } from '../items/useOwnedCoupons.ts';
 import type { UnansweredDeal } from './buyOrLease.ts';

@@ -1,5 +1,5 @@
 /** Buys and leases new aircraft. When the page gets the server's answer, the main process has already updated the save. */
-import type { PreparedLeaseRequest } from '../../../bridge/v1/fleet.ts';
+import type { LeaseRequestIdAndRegistration } from '../../../bridge/v1/fleet.ts';
 import { getBuyPrice } from '../../../rules/market/aircraftPrices.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -18,7 +18,7 @@ import type { SellerAirport } from './newAircraftAndSellerAirports.ts';
  */
 export interface UnansweredDeal {
   identity?: AircraftIdentity | null;
-  lease?: PreparedLeaseRequest | null;
+  lease?: LeaseRequestIdAndRegistration | null;
 }
 
 interface NewDeal {
@@ -84,7 +84,7 @@ const reserveLease = async (
   aircraft: CatalogueAircraft,
   { icao }: SellerAirport,
   { registration }: AircraftIdentity,
-): Promise<PreparedLeaseRequest | null> => {
+): Promise<LeaseRequestIdAndRegistration | null> => {
   try {
     return await window.v1API.reserveAircraftLease(aircraft.aircraft_id, icao, registration);
   } catch (error) {

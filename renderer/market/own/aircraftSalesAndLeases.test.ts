@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { ServerEconomy } from '../../../rules/records/server/company.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
-import { castPartialObject, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
 
 vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => undefined }));
 

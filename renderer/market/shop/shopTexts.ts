@@ -1,6 +1,6 @@
 /** What the shopkeepers say, and how the shops name regions and kinds of items. */
 import type { AirportType } from '../../../rules/records/airports.ts';
-import type { ByCouponKind, ItemDefinition } from '../../../rules/records/items.ts';
+import type { ItemDefinition, ValuePerCouponKind } from '../../../rules/records/items.ts';
 import type { TextKey } from '../../texts/texts.ts';
 
 type Lines = Readonly<Record<AirportType, readonly TextKey[]>>;
@@ -48,7 +48,7 @@ export const getRegionName = (country: string, continent: string): TextKey =>
 
 const general = { label: 'sht_type_general', color: '#8ba0b8' } as const;
 const coupon = { label: 'sht_type_coupon', color: '#9b59b6' } as const;
-const ofCategory: ByCouponKind<{ readonly label: TextKey; readonly color: string }> = {
+const ofCategory: ValuePerCouponKind<{ readonly label: TextKey; readonly color: string }> = {
   DISCOUNT: { label: 'sht_type_discount', color: '#f0a500' },
   FUEL: coupon,
   MAINT_COST: coupon,

@@ -5,7 +5,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { getLang } from '../../texts/language.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { createShareCard, type RecruitmentShareCard, recruitmentSharePost } from './card.ts';
+import { createShareCard, type RecruitmentShareCard, recruitmentSharePost } from './shareCardAndPostContent.ts';
 import './share.css';
 import { renderRecruitmentShareImage, shareBlobDataUrl } from './renderImageToShare.ts';
 

@@ -1,7 +1,7 @@
 /** Draws the share card: the new employee in front of the workplace, and the texts. Positions are pixels from the top left. */
 
-import { type RecruitmentShareCard, WEB_SITE } from './card.ts';
 import { cover, fittedText, shareTextLines } from './fitPicturesAndTexts.ts';
+import { type RecruitmentShareCard, WEB_SITE } from './shareCardAndPostContent.ts';
 
 export const CARD_WIDTH = 1200;
 export const CARD_HEIGHT = 675;

@@ -1,7 +1,7 @@
 /** Makes a picture of the share card. Its fonts and images can load for a while, so an `AbortSignal` can cancel this. */
 import { FALLBACK_CHARACTER_IMAGE } from '../../looks/staffLook.ts';
-import { type RecruitmentShareCard, WEB_SITE } from './card.ts';
 import { CARD_HEIGHT, CARD_WIDTH, type CardPictures, drawShareCard } from './drawShareCard.ts';
+import { type RecruitmentShareCard, WEB_SITE } from './shareCardAndPostContent.ts';
 
 const LOGO = '/images/bgimage/main/name.png';
 

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../../rules/records/autonomousMissions.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
-import { castPartialObject, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
 
 const log = vi.spyOn(console, 'error').mockReturnValue();
 const past = '2026-01-01T00:00:00Z';

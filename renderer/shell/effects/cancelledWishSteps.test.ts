@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { loadPage } from '../../state/testPage.ts';
+import { loadPage } from '../../state/testStoresFilledFromSave.ts';
 
 test("if a wish's next step is cancelled before the page carries it out, the player isn't told that the step is done", async () => {
   const openStep = (requestId: string) => ({

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
-import { castPartialObject, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
 
 test("an older save's ferry flights and flights back to the hub are imported only once", async () => {
   const aircraft = (id: number, columns: Partial<OwnedAircraftRow>) =>

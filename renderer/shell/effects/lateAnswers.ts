@@ -17,7 +17,7 @@ import { receiveHubTransferAnswer } from '../../company/hub/hubAirportChange.ts'
 import { receiveLoanAnswer, receiveRepaymentAnswer } from '../../company/loans/loans.ts';
 import { receiveUpgradeAnswer } from '../../company/office/officeUpgrade.ts';
 import { receiveSettlementAnswer } from '../../company/weeklySettlement/settleWeek.ts';
-import { dispatchAfterLeaseRenewal } from '../../hangar/crewFlightsAndLeaseRenewal.ts';
+import { approveFlightsAfterLeaseRenewal } from '../../hangar/crewFlightsAndLeaseRenewal.ts';
 import { receiveFerryAnswer } from '../../hangar/fleetMoves.ts';
 import { showNewName } from '../../header/playerOrCompanyRenaming.ts';
 import { receiveJourneyAnswer } from '../../map/travel/playerTravel.ts';
@@ -25,7 +25,7 @@ import { receiveAircraft, receiveNewAircraft } from '../../market/aircraftPurcha
 import { receiveItemSaleAnswer, receiveStackSaleAnswer } from '../../market/items/sellItems.ts';
 import { receiveAircraftSaleAnswer } from '../../market/own/aircraftSalesAndLeases.ts';
 import { receiveBoughtItem } from '../../market/shop/buyItem.ts';
-import { hireRemainingRecruits, receiveLateHiring, receiveLateRecruits } from '../../recruitment/recruitment.ts';
+import { hireRemainingRecruits, receiveLateHiring, receiveLateRecruits } from '../../recruitment/recruitmentStore.ts';
 import { receiveLateSeatConfirmation, receiveLateSeatRefusal } from '../../state/crewChanges.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { callWhenAuthorityPhaseBegins } from '../../state/serverAndSimulatorStatus.ts';
@@ -137,7 +137,7 @@ const goOnWith: { readonly [Kind in StepAfterAnswerKind]: (step: StepAfterAnswer
   TAKE_SEAT: ({ aircraft }) => seatPlayerAfterLateAnswer(aircraft),
   POST_AT_HUB: ({ employee, seat }) => fillFreedHubSeat(employee, seat),
   HIRE: ({ employees }) => hireRemainingRecruits(employees),
-  DISPATCH: ({ aircraft }) => dispatchAfterLeaseRenewal(aircraft),
+  DISPATCH: ({ aircraft }) => approveFlightsAfterLeaseRenewal(aircraft),
   CHECK_RIDE: ({ ratingIndex }) => requestPaidCheckRide(ratingIndex),
 };
 

@@ -3,7 +3,7 @@ import type { MaintenanceState } from '../../../bridge/serverShutdownAndFlightPa
 import type { EmailRow } from '../../../rules/records/mail.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
-import { castPartialObject, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
 
 const flight = { id: 'm', token: 't', departure: 'RKSI', arrival: 'RJTT', missionType: 'PAX' } as ActiveMission;
 const checkRide = { ...flight, isCheckRide: true } as ActiveMission;

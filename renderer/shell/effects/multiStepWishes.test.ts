@@ -169,7 +169,7 @@ const purchases: Readonly<Record<string, { readonly path: string; readonly choos
 
 const chooseRecruits = async (count: 1 | 5): Promise<() => Promise<void>> => {
   const { prepareRecruitmentDialog, refreshPendingContracts, useRecruitment, recruitEmployees } = await import(
-    '../../recruitment/recruitment.ts'
+    '../../recruitment/recruitmentStore.ts'
   );
   const close = prepareRecruitmentDialog();
   await refreshPendingContracts();

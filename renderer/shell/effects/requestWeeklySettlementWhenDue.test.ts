@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
-import { castPartialObject, loadPage } from '../../state/testPage.ts';
+import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
 
 const HOUR_MS = 3_600_000;
 const DAY_MS = 24 * HOUR_MS;

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { loadPage } from '../../state/testPage.ts';
+import { loadPage } from '../../state/testStoresFilledFromSave.ts';
 
 const crewOnItsWay = { id: 1, status: 'ACTIVE', elapsed_sec: 0, total_sec: 7200 };
 

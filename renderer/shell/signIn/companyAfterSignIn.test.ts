@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { AuthorityStatus } from '../../../rules/records/server/connection.ts';
-import { loadPage } from '../../state/testPage.ts';
+import { loadPage } from '../../state/testStoresFilledFromSave.ts';
 
 const log = vi.spyOn(console, 'error').mockReturnValue();
 afterEach(() => {

@@ -4,7 +4,7 @@ import { addCaptainToAircraft } from '../../../gameServer/testCompany.ts';
 import { startTestGameServer } from '../../../gameServer/testGameServer.ts';
 import { createFlyingPlayer } from '../../../main/flight/testFlyingPlayer.ts';
 import { startTestProgram } from '../../../main/sync/testProgram.ts';
-import { loadPage } from '../../state/testPage.ts';
+import { loadPage } from '../../state/testStoresFilledFromSave.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 

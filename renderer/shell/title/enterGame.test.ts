@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { castPartialObject } from '../../state/testPage.ts';
+import { castPartialObject } from '../../state/testStoresFilledFromSave.ts';
 import { useSignInStatus } from '../signIn/useSignInStatus.ts';
 import { confirmOverwriteAndReset, continueSavedGame, resumeTitleActionAfterReload, startNewGame } from './enterGame.ts';
 import { findNameError } from './registerPlayerAndCompanyNames.ts';

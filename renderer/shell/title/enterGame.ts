@@ -1,7 +1,11 @@
 /** Leads from the title menu into a game: the one on this computer, the one on the server, or a new one. */
 import type { V1Failure } from '../../../rules/records/server/callResult.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { readAndClearTitleAction, rememberHowGameIsEntered, rememberTitleAction } from '../../state/screenAfterPageReload.ts';
+import {
+  readAndClearTitleScreenAction,
+  rememberHowGameIsEntered,
+  rememberTitleScreenAction,
+} from '../../state/screenAfterPageReload.ts';
 import { readAnswerData } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
 import type { TextKey } from '../../texts/texts.ts';
@@ -99,20 +103,20 @@ export const resumePendingNewGame = async (): Promise<boolean> => {
 
 let newestWait = 0;
 
-const signInFor = async (wish: Parameters<typeof rememberTitleAction>[0]): Promise<boolean> => {
+const signInFor = async (wish: Parameters<typeof rememberTitleScreenAction>[0]): Promise<boolean> => {
   newestWait += 1;
   const own = newestWait;
-  rememberTitleAction(wish);
+  rememberTitleScreenAction(wish);
   const isSignedIn = await ensureAuthenticated();
   // An update screen can interrupt the sign-in, and this function is then called again. The earlier call must not remove the
   // stored `wish`, because the new call still needs it.
-  if (own === newestWait) readAndClearTitleAction();
+  if (own === newestWait) readAndClearTitleScreenAction();
   return isSignedIn;
 };
 
 /** Goes on with what the player wanted to do before the page had to be reloaded. */
 export const resumeTitleActionAfterReload = (): void => {
-  const wish = readAndClearTitleAction();
+  const wish = readAndClearTitleScreenAction();
   if (wish === 'new-game') void startNewGame();
   if (wish === 'fly-now') void continueSavedGame();
   if (wish === 'name-company') void nameCompany();
@@ -180,7 +184,7 @@ export const confirmOverwriteAndReset = async (): Promise<void> => {
     await readAnswerData(window.v1API.accountResetGame());
     await emptySave();
     // The page is reloaded because its stores still hold the old company.
-    rememberTitleAction('name-company');
+    rememberTitleScreenAction('name-company');
     await window.appAPI.reload();
   } catch (error) {
     console.error('[confirmOverwriteAndReset] reset failed', error);

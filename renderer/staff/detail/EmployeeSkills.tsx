@@ -1,5 +1,5 @@
 import { SkillList } from '../../characters/SkillList.tsx';
-import { tierStars } from '../../looks/gradeColors.ts';
+import { tierStars } from '../../looks/employeeGradeColours.ts';
 import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { fill, t } from '../../texts/texts.ts';
 

@@ -1,5 +1,5 @@
 import { GradeBadge } from '../../characters/GradeBadge.tsx';
-import { tierStars } from '../../looks/gradeColors.ts';
+import { tierStars } from '../../looks/employeeGradeColours.ts';
 import { getStatusLabel, roleName } from '../../looks/staffLook.ts';
 import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { getEmpName } from '../../texts/staffAndItemNames.ts';

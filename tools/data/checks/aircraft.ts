@@ -15,7 +15,7 @@ import type { AircraftCategory } from '../../../rules/records/aircraft.ts';
 import type { MissionAircraftClass } from '../../../rules/records/mission.ts';
 import { type PilotLicenceRating, pilotLicenceRatings } from '../../../rules/records/staff.ts';
 import type { AircraftRow } from '../aircraft.ts';
-import { type Check, checkEveryRow, checkTableOncePerName, noDuplicates, type Rule } from './rule.ts';
+import { type Check, checkEveryRow, checkWholeTable, noDuplicates, type Rule } from './rule.ts';
 
 const lifeHours: Readonly<Record<string, number>> = {
   'Single Piston': 250,
@@ -110,15 +110,15 @@ export const aircraftChecks: readonly Check<AircraftRow>[] = [
   checkEveryRow(idOf, rules),
   noDuplicates(idOf, 'an id', idOf),
   noDuplicates(idOf, 'a short name', (row) => row.short_name),
-  checkTableOncePerName([...GENERAL_MISSION_AIRCRAFT.keys()], 'be in the catalogue', (rows, id) =>
+  checkWholeTable([...GENERAL_MISSION_AIRCRAFT.keys()], 'be in the catalogue', (rows, id) =>
     rows.some((row) => row.aircraft_id === id),
   ),
-  checkTableOncePerName(['SP002'], 'be fit for the first aircraft', (rows, id) =>
+  checkWholeTable(['SP002'], 'be fit for the first aircraft', (rows, id) =>
     rows.some((row) => row.aircraft_id === id && isGoodStarter(row)),
   ),
-  checkTableOncePerName(CATEGORY_ORDER, 'have aircraft for all its missions', hasAircraftForAll),
-  checkTableOncePerName(CATEGORY_ORDER, 'fill its part of the used market', fillsUsedMarket),
-  checkTableOncePerName(['Single', 'Multi', 'Jet'], 'have an aircraft for VIPs', hasVipAircraft),
-  checkTableOncePerName(pilotLicenceRatings, 'have an aircraft for its check ride', hasCheckRideAircraft),
-  checkTableOncePerName(['The market'], 'have five aircraft for beginners', (rows) => rows.filter(isAffordable).length >= 5),
+  checkWholeTable(CATEGORY_ORDER, 'have aircraft for all its missions', hasAircraftForAll),
+  checkWholeTable(CATEGORY_ORDER, 'fill its part of the used market', fillsUsedMarket),
+  checkWholeTable(['Single', 'Multi', 'Jet'], 'have an aircraft for VIPs', hasVipAircraft),
+  checkWholeTable(pilotLicenceRatings, 'have an aircraft for its check ride', hasCheckRideAircraft),
+  checkWholeTable(['The market'], 'have five aircraft for beginners', (rows) => rows.filter(isAffordable).length >= 5),
 ];

@@ -1,7 +1,7 @@
 /** Checks what the rules of the game take for granted about airports. */
 import { MSFS_CODES, STORED_CODES } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { AirportRow } from '../airports.ts';
-import { type Check, checkEveryRow, checkTableOncePerName } from './rule.ts';
+import { type Check, checkEveryRow, checkWholeTable } from './rule.ts';
 
 const tradesWithTaiwan = ['ZSSS', 'ZSPD', 'ZBAA', 'ZGGG', 'ZGSZ', 'ZSNJ', 'ZSHC', 'ZUCK', 'ZUUU', 'ZHCC', 'ZGKL'];
 /** An aircraft's `market_region` can contain the codes of these airports. Each code stands for the region around the airport. */
@@ -46,13 +46,13 @@ export const airportChecks: readonly Check<AirportRow>[] = [
       ['lie on the globe', ({ lat, lon }) => Math.abs(lat) <= 90 && Math.abs(lon) <= 180],
     ],
   ),
-  checkTableOncePerName(namedByRules, 'be an open airport, as a rule names it', (rows, code) =>
+  checkWholeTable(namedByRules, 'be an open airport, as a rule names it', (rows, code) =>
     rows.some((row) => row.icao === code && isOpen(row)),
   ),
-  checkTableOncePerName(['ZBAA', 'ZKPY'], 'be large, for the offer of an event', (rows, code) =>
+  checkWholeTable(['ZBAA', 'ZKPY'], 'be large, for the offer of an event', (rows, code) =>
     rows.some(({ icao, type }) => icao === code && type === 'large_airport'),
   ),
-  checkTableOncePerName(['KR', 'JP', 'US'], 'have 20 smaller airports, or the boards there stay short', (rows, country) => {
+  checkWholeTable(['KR', 'JP', 'US'], 'have 20 smaller airports, or the boards there stay short', (rows, country) => {
     const smaller = rows.filter((row) => row.iso_country === country && isOpen(row) && row.type !== 'large_airport');
     return new Set(smaller.map(({ icao }) => icao)).size >= 20;
   }),

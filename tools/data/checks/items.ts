@@ -2,13 +2,13 @@
 import { CRAFT_DEFS } from '../../../rules/fleet/aircraftCrafting.ts';
 import { getBlueprintDropLabels } from '../../../rules/flight/itemsFoundOnMission.ts';
 import { getItemBuyPrice, getSellPrice, hasGradeInName, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
-import { type ByCouponKind, couponKinds, type ItemDefinition } from '../../../rules/records/items.ts';
-import { type Check, checkEveryRow, checkTableOncePerName, noDuplicates, type Rule } from './rule.ts';
+import { couponKinds, type ItemDefinition, type ValuePerCouponKind } from '../../../rules/records/items.ts';
+import { type Check, checkEveryRow, checkWholeTable, noDuplicates, type Rule } from './rule.ts';
 
 const namesOf = (row: ItemDefinition) => [row.name_kr, row.name_en, row.name_jp];
 const textsOf = (row: ItemDefinition) => [...namesOf(row), row.description, row.description_en, row.description_jp];
 
-const effectOf: ByCouponKind<string> = couponKinds;
+const effectOf: ValuePerCouponKind<string> = couponKinds;
 const isModest = ({ effect_type, effect_value }: ItemDefinition) => {
   const value = effect_value ?? 0;
   return effect_type === 'XP_BOOST' ? value > 1 && value <= 2 : value > 0 && value < 0.5;
@@ -55,23 +55,21 @@ const idOf = (row: ItemDefinition) => row.item_id;
 export const itemChecks = (regions: readonly string[]): readonly Check<ItemDefinition>[] => [
   checkEveryRow(idOf, rules),
   noDuplicates(idOf, 'an id', idOf),
-  checkTableOncePerName(
+  checkWholeTable(
     [...Object.keys(couponKinds).filter((kind) => kind !== 'DISCOUNT'), ...discounts],
     'have four grades, each better than the last',
     isGraded,
   ),
-  checkTableOncePerName(Object.keys(couponKinds), 'drop', (rows, category) =>
+  checkWholeTable(Object.keys(couponKinds), 'drop', (rows, category) =>
     rows.some((row) => row.category === category && drops(row)),
   ),
-  checkTableOncePerName(regions, 'have a speciality', (rows, region) =>
-    rows.some((row) => row.region_code === region && drops(row)),
-  ),
-  checkTableOncePerName(
+  checkWholeTable(regions, 'have a speciality', (rows, region) => rows.some((row) => row.region_code === region && drops(row))),
+  checkWholeTable(
     CRAFT_DEFS.flatMap(({ blueprints }) => blueprints),
     'be there, as an aircraft is built from it',
     (rows, id) => rows.some(({ item_id }) => item_id === id),
   ),
-  checkTableOncePerName(
+  checkWholeTable(
     ['A320'],
     'have eight blueprints',
     (rows) => rows.filter(({ item_id }) => item_id.startsWith('ITM_BP_A320_')).length === 8,

@@ -10,7 +10,7 @@ export const checkEveryRow =
     rows.flatMap((row) => rules.filter(([, isKept]) => !isKept(row)).map(([rule]) => `${nameOf(row)}: must ${rule}`));
 
 /** Checks the whole table once for each name in a list, for example whether it has an aircraft for each class of missions. */
-export const checkTableOncePerName =
+export const checkWholeTable =
   <Row, Name extends string>(
     names: readonly Name[],
     demand: string,

@@ -4,7 +4,7 @@ import type { EmployeeRole } from '../../../rules/records/staff.ts';
 import { GRADE_ORDER } from '../../../rules/staff/promotion.ts';
 import type { EmployeeRow } from '../employees.ts';
 import type { SkillRow } from '../skills.ts';
-import { type Check, checkEveryRow, checkTableOncePerName, noDuplicates, type Rule } from './rule.ts';
+import { type Check, checkEveryRow, checkWholeTable, noDuplicates, type Rule } from './rule.ts';
 
 type Skills = Readonly<Record<EmployeeRole, readonly SkillRow[]>>;
 
@@ -96,9 +96,7 @@ export const staffChecks = (skills: Skills): readonly Check<EmployeeRow>[] => [
   checkEveryRow(idOf, staffRules(skills)),
   noDuplicates(idOf, 'an id', idOf),
   noDuplicates(idOf, 'a picture', (row: EmployeeRow) => row.image_file),
-  checkTableOncePerName(Object.keys(expected), 'be the person whom the game expects', isAsExpected),
-  checkTableOncePerName(kinds, 'have at least three people', hasSeveral),
-  checkTableOncePerName(Object.keys(beginners), 'be there to be hired', (rows, kind) =>
-    rows.some((row) => beginners[kind]?.(row)),
-  ),
+  checkWholeTable(Object.keys(expected), 'be the person whom the game expects', isAsExpected),
+  checkWholeTable(kinds, 'have at least three people', hasSeveral),
+  checkWholeTable(Object.keys(beginners), 'be there to be hired', (rows, kind) => rows.some((row) => beginners[kind]?.(row))),
 ];

@@ -11,12 +11,12 @@ import {
   mixColours,
   reddenSkinColour,
 } from './coloursAndSvgShapes.ts';
-import { clothCrease, type Joint, limbSideLines } from './curves.ts';
+import { clothCrease, type LimbPointAndRadius, limbSideLines } from './curves.ts';
 
 type HandName = keyof typeof hands;
 interface Arm {
   /** Shoulder, upper arm, elbow, forearm, wrist. */
-  readonly joints: readonly [Joint, Joint, Joint, Joint, Joint];
+  readonly joints: readonly [LimbPointAndRadius, LimbPointAndRadius, LimbPointAndRadius, LimbPointAndRadius, LimbPointAndRadius];
   readonly hand: HandName;
   /** The side of the elbow where the sleeve has its folds: 1 for the right, -1 for the left. */
   readonly inner: 1 | -1;
@@ -191,21 +191,21 @@ export interface Sleeve {
 }
 
 /** Returns a point between two joints: the first joint if `part` is 0, the second if it is 1. */
-const onWay = (from: Joint, to: Joint, part: number): Joint =>
-  [0, 1, 2].map((axis) => (from[axis] ?? 0) + ((to[axis] ?? 0) - (from[axis] ?? 0)) * part) as unknown as Joint;
+const onWay = (from: LimbPointAndRadius, to: LimbPointAndRadius, part: number): LimbPointAndRadius =>
+  [0, 1, 2].map((axis) => (from[axis] ?? 0) + ((to[axis] ?? 0) - (from[axis] ?? 0)) * part) as unknown as LimbPointAndRadius;
 
 const drawArm = (tailor: Tailor, arm: Arm, sleeve: Sleeve, skin: string, far: boolean): string => {
   const { paint } = tailor;
   const { joints, inner } = arm;
   const [shoulder, upper, elbow, forearm, wrist] = joints;
   const wider = sleeve.length === 'long' ? 1 : 1.06;
-  const covered: readonly Joint[] = {
+  const covered: readonly LimbPointAndRadius[] = {
     long: joints,
     rolled: [shoulder, upper, elbow, onWay(elbow, forearm, 0.55)],
     short: [shoulder, onWay(shoulder, upper, 0.6), onWay(upper, elbow, 0.35)],
   }[sleeve.length].map(([x, y, radius]) => [x, y, radius * wider] as const);
 
-  const shadeOf = (limbJoints: readonly Joint[], colour: string) =>
+  const shadeOf = (limbJoints: readonly LimbPointAndRadius[], colour: string) =>
     paint.blurred(
       9,
       `<path d="${tailor.limb(limbJoints.map(([x, y, r]) => [x - r * 1.1, y + 6, r * 0.75] as const))}" fill="${darker(colour, 0.75)}" opacity="${0.6 - 0.3 * brightness(colour)}"/>`,

@@ -10,7 +10,7 @@ import {
   reddenSkinColour,
   type SvgDefinitions,
 } from './coloursAndSvgShapes.ts';
-import { type Joint, limbOutline, type Point, roundToTenth } from './curves.ts';
+import { type LimbPointAndRadius, limbOutline, type Point, roundToTenth } from './curves.ts';
 
 /** How a body differs from the slim figure that all clothes are drawn for. */
 export interface BodyBuild {
@@ -70,7 +70,7 @@ export class Tailor {
     );
   }
 
-  fitLimb(joints: readonly Joint[]): Joint[] {
+  fitLimb(joints: readonly LimbPointAndRadius[]): LimbPointAndRadius[] {
     return joints.map(([x, y, radius]) => [...this.point([x, y]), radius * this.build.limbs] as const);
   }
 
@@ -128,7 +128,7 @@ export class Tailor {
   }
 
   /** Puts `content` at the end of a limb, turned in the limb's direction. */
-  atEnd(joints: readonly Joint[], content: (radius: number) => string): string {
+  atEnd(joints: readonly LimbPointAndRadius[], content: (radius: number) => string): string {
     const fitted = this.fitLimb(joints);
     const [before, end] = [fitted.at(-2), fitted.at(-1)];
     if (!before || !end) return '';
@@ -136,7 +136,7 @@ export class Tailor {
     return `<g transform="translate(${end[0].toFixed(1)},${end[1].toFixed(1)}) rotate(${angle.toFixed(1)})">${content(end[2])}</g>`;
   }
 
-  limb(joints: readonly Joint[]): string {
+  limb(joints: readonly LimbPointAndRadius[]): string {
     return limbOutline(this.fitLimb(joints));
   }
 }

@@ -2,7 +2,7 @@
 
 export type Point = readonly [x: number, y: number];
 /** A point on the middle line of a limb, and how far the limb's sides are from it. */
-export type Joint = readonly [x: number, y: number, radius: number];
+export type LimbPointAndRadius = readonly [x: number, y: number, radius: number];
 
 export const roundToTenth = (value: number): number => Math.round(value * 10) / 10;
 
@@ -23,8 +23,8 @@ const through = (points: readonly Point[]): string => {
 };
 
 /** Returns points along the middle line of a limb, each with the direction of the limb there. */
-const spine = (joints: readonly Joint[], steps = 6): { at: Joint; along: Point }[] => {
-  const joint = (index: number): Joint => joints[Math.min(joints.length - 1, Math.max(0, index))] ?? [0, 0, 0];
+const spine = (joints: readonly LimbPointAndRadius[], steps = 6): { at: LimbPointAndRadius; along: Point }[] => {
+  const joint = (index: number): LimbPointAndRadius => joints[Math.min(joints.length - 1, Math.max(0, index))] ?? [0, 0, 0];
   const places = Array.from({ length: (joints.length - 1) * steps + 1 }, (_, step) => {
     const index = Math.min(joints.length - 2, Math.floor(step / steps));
     const t = step / steps - index;
@@ -45,7 +45,7 @@ const spine = (joints: readonly Joint[], steps = 6): { at: Joint; along: Point }
   });
 };
 
-const sides = (joints: readonly Joint[]): [left: Point[], right: Point[]] => {
+const sides = (joints: readonly LimbPointAndRadius[]): [left: Point[], right: Point[]] => {
   const places = spine(joints);
   const side = (sign: 1 | -1): Point[] =>
     places.map(({ at: [x, y, radius], along }) => [x - along[1] * radius * sign, y + along[0] * radius * sign]);
@@ -53,7 +53,7 @@ const sides = (joints: readonly Joint[]): [left: Point[], right: Point[]] => {
 };
 
 /** Returns the outline of a sleeve or a bare limb. Its first end is round, its last end is cut straight. */
-export const limbOutline = (joints: readonly Joint[]): string => {
+export const limbOutline = (joints: readonly LimbPointAndRadius[]): string => {
   const [left, right] = sides(joints);
   const [x, y, radius] = joints[0] ?? [0, 0, 0];
   const [next = [0, 0, 0]] = joints.slice(1);
@@ -66,7 +66,7 @@ export const limbOutline = (joints: readonly Joint[]): string => {
 };
 
 /** Returns the lines along both sides of a limb. The line next to the body begins only at the armpit. */
-export const limbSideLines = (joints: readonly Joint[], bodyAtRight: boolean): string => {
+export const limbSideLines = (joints: readonly LimbPointAndRadius[], bodyAtRight: boolean): string => {
   const [left, right] = sides(joints);
   return bodyAtRight ? through(left) + through(right.slice(5)) : through(right) + through(left.slice(5));
 };

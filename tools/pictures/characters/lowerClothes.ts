@@ -2,7 +2,7 @@
 
 import type { Tailor } from './clothesFitting.ts';
 import { darker, drawLine, drawOutlinedShape, lighter } from './coloursAndSvgShapes.ts';
-import { clothCrease, type Joint, limbOutline, type Point } from './curves.ts';
+import { clothCrease, type LimbPointAndRadius, limbOutline, type Point } from './curves.ts';
 
 /** Returns SVG for both shoes. The first shoe is the one nearer to the viewer. */
 type Shoes = (tailor: Tailor, colour: string) => readonly [string, string];
@@ -168,7 +168,7 @@ const drawPumps = (tailor: Tailor, skin: string, colour: string): string =>
   );
 
 export const drawSkirt = (tailor: Tailor, colour: string, legColour: string, footwear: Footwear): string => {
-  const leg = (joints: readonly Joint[], [x, y]: Point, shade: string): string => {
+  const leg = (joints: readonly LimbPointAndRadius[], [x, y]: Point, shade: string): string => {
     const outline = limbOutline(tailor.fitLimb(joints));
     const knee = tailor.folds(
       legColour,

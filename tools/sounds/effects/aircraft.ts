@@ -12,8 +12,8 @@ import {
   fadeEnds,
   noise,
   type RandomNumberSource,
-  rate,
   type Stereo,
+  sampleRate,
   shapeLoudness,
 } from '../studio/signal.ts';
 
@@ -33,7 +33,7 @@ const speedOfSound = 343;
 
 /** Adds an aircraft's sound to `into`, as both ears hear it: directly, and reflected by the ground. */
 const hear = (into: Stereo, { samples, ahead, behind }: Voice, way: Way): void => {
-  const length = into.left.length / rate;
+  const length = into.left.length / sampleRate;
   for (const [side, ear] of [
     ['left', -0.15],
     ['right', 0.15],
@@ -61,14 +61,14 @@ const hear = (into: Stereo, { samples, ahead, behind }: Voice, way: Way): void =
       let sent = -distanceAt(0).metres / speedOfSound;
       let [first, second] = [0, 0];
       for (let start = 0; start < into.left.length; start += step) {
-        const now = (start + step) / rate;
-        let next = sent + step / rate;
+        const now = (start + step) / sampleRate;
+        let next = sent + step / sampleRate;
         for (let turn = 0; turn < 3; turn++) next = now - distanceAt(next).metres / speedOfSound;
         const { level, hertz } = distanceAt(next);
-        const pass = 1 - Math.exp((-2 * Math.PI * hertz) / rate);
+        const pass = 1 - Math.exp((-2 * Math.PI * hertz) / sampleRate);
         for (let i = 0; i < step && start + i < into.left.length; i++) {
           // The samples begin before the recording does, because their sound needs time to reach the ears.
-          const place = (sent + ((next - sent) * i) / step + samples.length / rate - length) * rate;
+          const place = (sent + ((next - sent) * i) / step + samples.length / sampleRate - length) * sampleRate;
           const whole = Math.floor(place);
           const part = place - whole;
           const sample = (samples[whole] ?? 0) * (1 - part) + (samples[whole + 1] ?? 0) * part;
@@ -104,7 +104,7 @@ const fan = (seconds: number, chance: RandomNumberSource, hertz: number): Float3
   return hiss.map((air, i) => {
     let sum = air * 0.8;
     for (const tone of tones) {
-      tone.turn += (2 * Math.PI * tone.hertz * (1 + 0.5 * (wander[i] ?? 0))) / rate;
+      tone.turn += (2 * Math.PI * tone.hertz * (1 + 0.5 * (wander[i] ?? 0))) / sampleRate;
       sum += tone.level * Math.sin(tone.turn);
     }
     return sum * 0.5;
@@ -123,7 +123,7 @@ const propeller = (seconds: number, chance: RandomNumberSource, turns: number): 
   const flutter = lowPass(20)(noise(seconds, chance));
   let place = 0;
   return lowPass(1400)(noise(seconds, chance)).map((air, i) => {
-    place = (place + ((turns * 4096) / rate) * (1 + 0.25 * (wander[i] ?? 0))) % 4096;
+    place = (place + ((turns * 4096) / sampleRate) * (1 + 0.25 * (wander[i] ?? 0))) % 4096;
     return (swing[Math.floor(place)] ?? 0) * 0.5 * (1 + 5 * (flutter[i] ?? 0)) + air * 0.35;
   });
 };

@@ -16,8 +16,8 @@ import {
   mixInSound,
   noise,
   type RandomNumberSource,
-  rate,
   type Stereo,
+  sampleRate,
   shapeLoudness,
 } from '../studio/signal.ts';
 import { addNotes, createSoundWithEcho } from '../studio/soundWithEcho.ts';
@@ -56,9 +56,9 @@ const clunk = (into: Stereo, chance: RandomNumberSource, at: number, level: numb
 const driver = (into: Stereo, chance: RandomNumberSource, at: number, seconds: number, level: number, place: number): void => {
   let turned = 0;
   const samples = noise(seconds, chance).map((air, i) => {
-    const now = i / rate;
+    const now = i / sampleRate;
     const speed = 70 + 190 * easeBetween(0, 0.35, now) - 60 * easeBetween(seconds - 0.25, seconds, now);
-    turned += (2 * Math.PI * speed) / rate;
+    turned += (2 * Math.PI * speed) / sampleRate;
     const motor = Math.sin(turned) + 0.5 * Math.sin(2 * turned) + 0.35 * Math.sin(3 * turned) + 0.25 * Math.sin(5 * turned);
     return (motor * 0.3 + air * 0.25) * easeBetween(0, 0.12, now) * (1 - easeBetween(seconds - 0.2, seconds, now));
   });

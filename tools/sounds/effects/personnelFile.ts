@@ -4,7 +4,7 @@ import { strings } from '../instruments/stringsAndWinds.ts';
 import { celesta, vibraphone, woodBar } from '../instruments/struckBars.ts';
 import type { Recording } from '../recordingDefinition.ts';
 import { bandPass, highPass, lowPass } from '../studio/filters.ts';
-import { easeBetween, mixInSamples, noise, rate, shapeLoudness } from '../studio/signal.ts';
+import { easeBetween, mixInSamples, noise, sampleRate, shapeLoudness } from '../studio/signal.ts';
 import { addNotes, createSoundWithEcho } from '../studio/soundWithEcho.ts';
 
 /** When things happen in the film, in seconds. */
@@ -27,8 +27,8 @@ export const personnelFileSound: Recording = {
       tick(seen.flicker - 0.02, 0.35);
       tick(seen.lit - 0.02, 0.28);
       // The lamp's wire hums while it warms up.
-      const hum = new Float32Array(Math.round(2.4 * rate)).map((_, i) => {
-        const now = i / rate + seen.flicker;
+      const hum = new Float32Array(Math.round(2.4 * sampleRate)).map((_, i) => {
+        const now = i / sampleRate + seen.flicker;
         const wave = [2, 4, 6, 10].reduce((sum, n) => sum + Math.sin(2 * Math.PI * 60 * n * now) / n, 0);
         const bright = now < seen.dark ? 1 : 0.25 + 0.5 * easeBetween(seen.lit, 1, now);
         return wave * bright * easeBetween(seen.flicker, seen.flicker + 0.03, now) * (1 - easeBetween(1.2, 2.6, now));

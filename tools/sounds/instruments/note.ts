@@ -1,4 +1,4 @@
-import { type RandomNumberSource, rate, secondsToSamples } from '../studio/signal.ts';
+import { type RandomNumberSource, sampleRate, secondsToSamples } from '../studio/signal.ts';
 
 interface Note {
   /** Semitones: 60 is the middle C. */
@@ -25,8 +25,8 @@ export const mixDecayingTones = (modes: readonly DecayingTone[], seconds: number
   const samples = new Float32Array(secondsToSamples(seconds));
   for (const { hertz, level, seconds: decay } of modes) {
     if (hertz > 12_000 || Math.abs(level) < 1e-5) continue;
-    const angle = (2 * Math.PI * hertz) / rate;
-    const loss = 10 ** (-3 / (decay * rate));
+    const angle = (2 * Math.PI * hertz) / sampleRate;
+    const loss = 10 ** (-3 / (decay * sampleRate));
     const [cos, sin] = [Math.cos(angle) * loss, Math.sin(angle) * loss];
     // Turning a point on a circle is much faster than computing each sine.
     let [x, y] = [level, 0];
@@ -49,7 +49,7 @@ export const fadeNote = (samples: Float32Array, attack: number, lifted: number, 
   const soft = secondsToSamples(attack);
   for (let i = 0; i < soft && i < samples.length; i++) samples[i] = (samples[i] ?? 0) * Math.sin((Math.PI / 2) * (i / soft)) ** 2;
   const from = secondsToSamples(lifted);
-  const loss = 10 ** (-3 / (damper * rate));
+  const loss = 10 ** (-3 / (damper * sampleRate));
   const last = secondsToSamples(0.01);
   for (let i = from, left = 1; i < samples.length; i++, left *= loss)
     samples[i] = (samples[i] ?? 0) * left * Math.min(1, (samples.length - i) / last);

@@ -1,6 +1,6 @@
 /** A felt piano and an electric piano. */
 import { lowPass } from '../studio/filters.ts';
-import { noise, rate, secondsToSamples, shapeLoudness } from '../studio/signal.ts';
+import { noise, sampleRate, secondsToSamples, shapeLoudness } from '../studio/signal.ts';
 import { addKnock, type DecayingTone, fadeNote, hertzOf, type Instrument, mixDecayingTones } from './note.ts';
 
 /** A piano with a strip of felt between hammers and strings. */
@@ -34,13 +34,13 @@ export const electricPiano: Instrument = ({ pitch, strength, seconds }, chance) 
   const long = 9 * 2 ** ((52 - pitch) / 20);
   const length = Math.min(seconds + 0.35, long);
   const samples = new Float32Array(secondsToSamples(length));
-  const angle = (2 * Math.PI * base) / rate;
+  const angle = (2 * Math.PI * base) / sampleRate;
   const swing = (0.28 + 0.5 * strength) * Math.min(1, 1.25 - (pitch - 48) / 70);
-  const loss = 10 ** (-3 / (long * rate));
+  const loss = 10 ** (-3 / (long * sampleRate));
   // The bar swings a little off the middle of the magnet, which adds the even partials. Wide swings sound rougher.
   const beside = 0.5;
   for (let i = 0, size = swing; i < samples.length; i++, size *= loss) {
-    const away = size * (1 + 0.35 * Math.exp(-i / (0.18 * rate))) * Math.sin(angle * i) + beside;
+    const away = size * (1 + 0.35 * Math.exp(-i / (0.18 * sampleRate))) * Math.sin(angle * i) + beside;
     const speed = size * Math.cos(angle * i);
     samples[i] = (-2 * away * speed) / (1 + away * away) ** 2;
   }

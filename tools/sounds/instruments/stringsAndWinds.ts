@@ -2,7 +2,7 @@
  * Instruments that hold a note: strings, clarinet, flute and horn. One wave of each is computed from its partials, then repeated.
  */
 import { bandPass } from '../studio/filters.ts';
-import { noise, type RandomNumberSource, rate, secondsToSamples } from '../studio/signal.ts';
+import { noise, type RandomNumberSource, sampleRate, secondsToSamples } from '../studio/signal.ts';
 import { hertzOf, type Instrument } from './note.ts';
 
 interface Colour {
@@ -56,14 +56,14 @@ const play =
       for (let i = 0; i < samples.length; i++) {
         // Pitch and loudness move slowly: every 32nd sample is enough to steer them.
         if (i % 32 === 0) {
-          const now = i / rate - late;
+          const now = i / sampleRate - late;
           // The vibrato begins only after the note has settled.
           const depth = colour.vibrato * Math.min(1, Math.max(0, (now - 0.35) / 0.8));
           const vibrato = depth * Math.sin(2 * Math.PI * waves * now + wander);
           const unsteady = isAlone ? Math.sin(7.1 * now + 3 * wander) + Math.sin(11.7 * now + 5 * wander) : 0;
           const scoop = isAlone ? 0.009 * Math.exp(-now / 0.045) : 0;
-          speed = ((tuned * tableLength) / rate) * (1 + vibrato - scoop + 0.0005 * unsteady);
-          sizeStep = (sizeAt(now + 32 / rate, late) * (1 + 0.035 * unsteady + 8 * vibrato) - size) / 32;
+          speed = ((tuned * tableLength) / sampleRate) * (1 + vibrato - scoop + 0.0005 * unsteady);
+          sizeStep = (sizeAt(now + 32 / sampleRate, late) * (1 + 0.035 * unsteady + 8 * vibrato) - size) / 32;
         }
         size += sizeStep;
         const whole = Math.floor(place);
@@ -76,9 +76,9 @@ const play =
       }
     }
     if (colour.breath > 0) {
-      const air = bandPass(Math.min(4000, base * 2.5), 0.8)(noise(samples.length / rate, chance));
+      const air = bandPass(Math.min(4000, base * 2.5), 0.8)(noise(samples.length / sampleRate, chance));
       for (let i = 0; i < samples.length; i++) {
-        const now = i / rate;
+        const now = i / sampleRate;
         const size =
           Math.min(1, now / 0.04) * Math.max(0, Math.min(1, (seconds + 0.05 - now) / 0.06)) * (0.6 + 0.9 * Math.exp(-now * 9));
         samples[i] = (samples[i] ?? 0) + (air[i] ?? 0) * colour.breath * size;

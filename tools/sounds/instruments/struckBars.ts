@@ -1,6 +1,6 @@
 /** Struck bars: vibraphone, celesta, wood. The short sounds of the interface use them too. */
 import { lowPass } from '../studio/filters.ts';
-import { noise, rate, shapeLoudness } from '../studio/signal.ts';
+import { noise, sampleRate, shapeLoudness } from '../studio/signal.ts';
 import { addKnock, fadeNote, hertzOf, type Instrument, mixDecayingTones } from './note.ts';
 
 export const vibraphone: Instrument = ({ pitch, strength, seconds }, chance) => {
@@ -58,5 +58,5 @@ export const woodBar: Instrument = ({ pitch, strength }, chance) => {
   const mallet = shapeLoudness(noise(0.02, chance), (now) => Math.exp(-now * 300) * Math.min(1, now * 1500));
   addKnock(samples, lowPass(1600)(mallet), 0.16 * strength);
   const level = (0.2 + 0.8 * strength) * 0.5;
-  return fadeNote(samples, 0.002, samples.length / rate, 0.1).map((sample) => sample * level);
+  return fadeNote(samples, 0.002, samples.length / sampleRate, 0.1).map((sample) => sample * level);
 };

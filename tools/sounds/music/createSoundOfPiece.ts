@@ -10,8 +10,8 @@ import {
   fadeEnds,
   mixInSamples,
   mixInSound,
-  rate,
   type Stereo,
+  sampleRate,
 } from '../studio/signal.ts';
 import { arrangePieceIntoScore, type Piece, type Score } from './piece.ts';
 
@@ -47,7 +47,7 @@ export const swayBetweenSides = (sound: Stereo): void => {
     [sound.right, -1],
   ] as const)
     for (let i = 0; i < samples.length; i++)
-      samples[i] = (samples[i] ?? 0) * (0.88 + 0.12 * side * Math.sin((2 * Math.PI * 3.1 * i) / rate));
+      samples[i] = (samples[i] ?? 0) * (0.88 + 0.12 * side * Math.sin((2 * Math.PI * 3.1 * i) / sampleRate));
 };
 
 export const createSoundOfPiece = (score: Piece): Stereo => {

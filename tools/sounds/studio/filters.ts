@@ -1,5 +1,5 @@
 /** Audio filters of second order. Each changes the samples that it gets, and returns them. */
-import { rate } from './signal.ts';
+import { sampleRate } from './signal.ts';
 
 type Filter = (samples: Float32Array) => Float32Array;
 
@@ -21,7 +21,7 @@ const filter =
   };
 
 const angleOf = (hertz: number): { cos: number; sin: number } => {
-  const angle = (2 * Math.PI * Math.min(hertz, rate * 0.45)) / rate;
+  const angle = (2 * Math.PI * Math.min(hertz, sampleRate * 0.45)) / sampleRate;
   return { cos: Math.cos(angle), sin: Math.sin(angle) };
 };
 
@@ -66,7 +66,7 @@ export const highShelf = (hertz: number, decibels: number): Filter => {
 export const lowPassWithMovingCutoff = (samples: Float32Array, hertz: (now: number) => number): Float32Array => {
   let [first, second, share] = [0, 0, 0];
   for (let i = 0; i < samples.length; i++) {
-    if (i % 32 === 0) share = 1 - Math.exp((-2 * Math.PI * Math.min(hertz(i / rate), rate * 0.45)) / rate);
+    if (i % 32 === 0) share = 1 - Math.exp((-2 * Math.PI * Math.min(hertz(i / sampleRate), sampleRate * 0.45)) / sampleRate);
     first += share * ((samples[i] ?? 0) - first);
     second += share * (first - second);
     samples[i] = second;
@@ -76,10 +76,10 @@ export const lowPassWithMovingCutoff = (samples: Float32Array, hertz: (now: numb
 
 /** Returns a copy in which tones are as loud as the ear hears them, by the weighting of ITU-R BS.1770. */
 export const applyHearingCurve = (samples: Float32Array): Float32Array => {
-  const shelf = Math.tan((Math.PI * 1681.974450955533) / rate);
+  const shelf = Math.tan((Math.PI * 1681.974450955533) / sampleRate);
   const [shelfQ, high] = [0.7071752369554196, 10 ** (3.999843853973347 / 20)];
   const middle = high ** 0.4996667741545416;
-  const low = Math.tan((Math.PI * 38.13547087602444) / rate);
+  const low = Math.tan((Math.PI * 38.13547087602444) / sampleRate);
   const lowQ = 0.5003270373238773;
   const raise = filter(
     1 + shelf / shelfQ + shelf ** 2,

@@ -1,14 +1,14 @@
 /** Sounds as lists of samples, and functions to make, place and join them. All times are in seconds. */
 import { createRandomNumberGenerator } from '../../../gameServer/clockAndRandomNumbers.ts';
 
-export const rate = 44_100;
+export const sampleRate = 44_100;
 
 export interface Stereo {
   readonly left: Float32Array;
   readonly right: Float32Array;
 }
 
-export const secondsToSamples = (seconds: number): number => Math.round(seconds * rate);
+export const secondsToSamples = (seconds: number): number => Math.round(seconds * sampleRate);
 export const createSilence = (seconds: number): Stereo => ({
   left: new Float32Array(secondsToSamples(seconds)),
   right: new Float32Array(secondsToSamples(seconds)),
@@ -31,7 +31,7 @@ export const noise = (seconds: number, chance: RandomNumberSource): Float32Array
 
 /** Changes how loud a sound is over time: `level` gets the seconds since the beginning, and returns the factor. */
 export const shapeLoudness = (samples: Float32Array, level: (now: number) => number): Float32Array => {
-  for (let i = 0; i < samples.length; i++) samples[i] = (samples[i] ?? 0) * level(i / rate);
+  for (let i = 0; i < samples.length; i++) samples[i] = (samples[i] ?? 0) * level(i / sampleRate);
   return samples;
 };
 
@@ -62,11 +62,11 @@ export const easeBetween = (from: number, to: number, now: number): number => {
 
 /** Fades a sound in and out, because it would click if it began or ended abruptly. */
 export const fadeEnds = (sound: Stereo, fadeIn: number, fadeOut: number): Stereo => {
-  const end = sound.left.length / rate;
+  const end = sound.left.length / sampleRate;
   return changeBothChannels(sound, (samples) =>
     shapeLoudness(
       samples,
-      (now) => easeBetween(0, fadeIn, now + 1 / rate) * (1 - easeBetween(end - fadeOut, end - 1 / rate, now)),
+      (now) => easeBetween(0, fadeIn, now + 1 / sampleRate) * (1 - easeBetween(end - fadeOut, end - 1 / sampleRate, now)),
     ),
   );
 };

@@ -4,7 +4,7 @@ import {
   missionLoadFactorBounds,
   rollMissionBaseLoadFactor,
   rollMissionLoadFactor,
-} from './loadFactorAndDispatcherGuarantee.ts';
+} from './loadFactorWithMinimumFromDispatcher.ts';
 
 test("the load factor of an offered mission is never lower than the dispatcher's skill guarantees", () => {
   expect(missionLoadFactorBounds('PAX', 0.5, 0.8)).toEqual({ min: 0.8, max: 0.85 });

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
 import { aiSearchContext, readAiSearch, writeAiSearch } from '../mirror/missionSearchStateOfCrew.ts';
 import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
-import { assertAiSearchMutation, waitAiSearch } from './pauseSearchOrRefuseOutdatedChange.ts';
+import { assertAiSearchMutation, waitAiSearch } from './checkFoundMissionOrPauseSearch.ts';
 
 const createSearch = () => {
   const { gameState: db } = createSaveWithSimulatedPage();

@@ -1,7 +1,7 @@
 /** Loads the stores for a test, as in a page that has just loaded with the given save. */
 import { vi } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
-import { stubVisiblePage } from '../testPageVisibility.ts';
+import { stubVisiblePage } from '../testSimulatedPageVisibility.ts';
 
 type Answer = (...args: unknown[]) => unknown;
 

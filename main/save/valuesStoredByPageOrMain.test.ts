@@ -8,7 +8,7 @@ import {
   readValueHiddenFromPage,
   writeGameProgress,
   writeValueHiddenFromPage,
-} from './valuesStoredByPage.ts';
+} from './valuesStoredByPageOrMain.ts';
 
 let db = new Sqlite(':memory:');
 beforeEach(() => {

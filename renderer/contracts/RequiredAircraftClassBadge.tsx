@@ -8,6 +8,6 @@ const colors: Readonly<Record<ContractAircraftClass, string>> = {
   AIRLINER: '#c47a00',
 };
 
-export const RequiredClassBadge = ({ requiredClass }: { readonly requiredClass: ContractAircraftClass }) => (
+export const RequiredAircraftClassBadge = ({ requiredClass }: { readonly requiredClass: ContractAircraftClass }) => (
   <TintedBadge color={colors[requiredClass]}>{requiredClass}</TintedBadge>
 );

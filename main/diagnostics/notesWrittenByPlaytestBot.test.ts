@@ -2,7 +2,7 @@ import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { createPlaytestBotNotesHandlers } from './playtestBotNotes.ts';
+import { createPlaytestBotNotesHandlers } from './notesWrittenByPlaytestBot.ts';
 
 const notes = {
   schemaVersion: 4,

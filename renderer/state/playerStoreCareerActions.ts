@@ -6,7 +6,7 @@ import type { StateCreator } from 'zustand';
 import { reputationAfterChange } from '../../rules/company/reputation.ts';
 import { calcEarnedMiles } from '../../rules/flight/earnedMiles.ts';
 import { addUserXp } from '../../rules/staff/experiencePerLevel.ts';
-import type { CompletedCareerFlight, PlayerProgressActions, PlayerStore } from './playerStoreTypes.ts';
+import type { CompletedCareerFlight, PlayerCareerActions, PlayerStore } from './playerStoreTypes.ts';
 import { saveUser } from './readAndWriteSave.ts';
 import type { CareerStats } from './savedPlayer.ts';
 import { announceUnlockedCheckRides } from './unlockedCheckRideMails.ts';
@@ -34,7 +34,7 @@ const nextCareer = (
   };
 };
 
-export const createPlayerProgressActions: StateCreator<PlayerStore, [], [], PlayerProgressActions> = (set, get) => ({
+export const createPlayerCareerActions: StateCreator<PlayerStore, [], [], PlayerCareerActions> = (set, get) => ({
   addUserXp: (amount) => {
     if (amount === 0) return;
     const { level, xp, pilotRatingIndex } = get();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { aiMissionExists, aiSearchDraw } from './randomMissionAvailability.ts';
+import { aiMissionExists, aiSearchDraw } from './chanceThatAirportHasMission.ts';
 
 test("while a hired crew searches for a mission, the random number that belongs to an airport doesn't change", () => {
   expect([aiSearchDraw('a', 'kjfk'), aiSearchDraw('a', 'KJFK')]).toEqual([0.5717732168268412, 0.5717732168268412]);

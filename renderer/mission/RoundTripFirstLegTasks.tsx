@@ -5,7 +5,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { t } from '../texts/texts.ts';
 
 /** Shows what the player still has to do on the first leg of a round trip. */
-export const FirstLegTasks = () => {
+export const RoundTripFirstLegTasks = () => {
   const { isRoundTrip, leg, arrival } = useShownMission();
   const phase = useMissionStore((store) => store.phase);
   const leg1Done = useUnsavedFlightState((screen) => screen.leg1Done);

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { RecruitmentDrawResult } from '../../rules/records/server/staffCalls.ts';
-import { loadPage } from '../state/testPage.ts';
+import { loadPage } from '../state/testStoresFilledFromSave.ts';
 
 const grades = { sr: 'SR', c: 'C', ssr: 'SSR', r: 'R' } as const;
 const pool = Object.entries(grades).map(([id, grade]) => ({ id, grade, role: 'PILOT', name: id }));
@@ -34,7 +34,7 @@ const open = async (rolls: readonly RecruitmentDrawResult[]) => {
   });
   Object.assign(window, { employeesAPI: { getAll: async () => pool } });
   page.usePlayerStore.setState({ specialCurrency: 10 });
-  const recruitment = await import('./recruitment.ts');
+  const recruitment = await import('./recruitmentStore.ts');
   const close = recruitment.prepareRecruitmentDialog();
   await recruitment.refreshPendingContracts();
   const state = () => recruitment.useRecruitment.getState();

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { readMaintenanceCompleteNotices } from './aircraftMaintenanceNotices.ts';
 import { hydrateGameProgressStorage } from './gameProgressStorage.ts';
-import { readMaintenanceCompleteNotices } from './maintenanceNotices.ts';
 
 test('a maintenance report from an earlier version of the game can be shown even if some of its fields are missing', () => {
   const reports = JSON.stringify([{ sessionId: 's', aircraftName: 'Kestrel', drops: [{ itemId: 'I1' }] }, 'nothing']);

@@ -1,7 +1,7 @@
 /** Prepares the share card, which presents a new employee on social networks, and the text of the post. */
 import type { Language } from '../../../rules/records/columnTypes.ts';
 import type { EmployeeGrade, MasterEmployee } from '../../../rules/records/staff.ts';
-import { GRADE_COLOR } from '../../looks/gradeColors.ts';
+import { GRADE_COLOR } from '../../looks/employeeGradeColours.ts';
 import { getLang } from '../../texts/language.ts';
 import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { t } from '../../texts/texts.ts';
