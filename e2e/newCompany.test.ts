@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
-import { ignoreClosedPage } from '../desktop/chromium/testCallThatClosesPage.ts';
+import { ignoreClosedPage } from '../desktop/chromium/testIgnoreClosedPage.ts';
 import { startTestGameServer } from '../gameServer/testGameServer.ts';
 import { findLayoutFaults } from './findLayoutFaults.ts';
 import { createPlayer, deleteDevtoolsPortFile } from './player.ts';

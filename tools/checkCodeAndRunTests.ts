@@ -3,7 +3,7 @@ import { existsSync, mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { removeFolder } from '../desktop/system/removeFolder.ts';
-import { run } from './runStep.mjs';
+import { runCommand } from './runStep.mjs';
 
 interface Tally {
   readonly passed: number;
@@ -23,7 +23,7 @@ const checks = {
 export const checkCodeAndRunTests = async (tests: 'unit' | 'all'): Promise<Tally> => {
   const [{ passed, failed }, ...answers] = await Promise.all([
     runTests(tests),
-    ...Object.entries(checks).map(async ([name, command]) => ({ name, ...(await run({ command })) })),
+    ...Object.entries(checks).map(async ([name, command]) => ({ name, ...(await runCommand({ command })) })),
   ]);
   const faults = answers.filter(({ isDone }) => !isDone);
   for (const { name, output } of faults) console.log(`\nFailed: ${name}\n${output}`);
@@ -39,7 +39,7 @@ const runTests = async (tests: 'unit' | 'all'): Promise<Tally> => {
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
   try {
     const command = ['node_modules/vitest/vitest.mjs', 'run', ...projects, ...reporters];
-    const { isDone } = await run({ command, isShown: true });
+    const { isDone } = await runCommand({ command, isShown: true });
     return tallyTests(isDone, existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : undefined);
   } finally {
     await removeFolder(folder).catch(({ message }: Error) => console.warn(message));

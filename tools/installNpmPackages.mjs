@@ -3,7 +3,7 @@
  */
 import { existsSync, mkdirSync, readFileSync, realpathSync, renameSync, unlinkSync } from 'node:fs';
 import path from 'node:path';
-import { printStepOutcome, projectFolder, run } from './runStep.mjs';
+import { printStepOutcome, projectFolder, runCommand } from './runStep.mjs';
 
 const isWindows = process.platform === 'win32';
 const inProject = (/** @type {string[]} */ ...names) => path.join(projectFolder, ...names);
@@ -53,7 +53,7 @@ const NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --require ./tools/future
 
 /** @param {import('./runStep.mjs').Step} step */
 const install = async (step) => {
-  const outcome = await run(step);
+  const outcome = await runCommand(step);
   // npm reports success even if it could not write some of the files.
   const isDone = outcome.isDone && !outcome.output.includes('TAR_ENTRY_ERROR') && arePackagesInstalled();
   if (!isDone) attempt(() => unlinkSync(installed));

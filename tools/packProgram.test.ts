@@ -7,7 +7,7 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { ignoreClosedPage } from '../desktop/chromium/testCallThatClosesPage.ts';
+import { ignoreClosedPage } from '../desktop/chromium/testIgnoreClosedPage.ts';
 import { removeFolder } from '../desktop/system/removeFolder.ts';
 import { attachToGame, deleteDevtoolsPortFile } from '../e2e/player.ts';
 import { findProcesses } from '../e2e/processes.ts';

@@ -30,7 +30,7 @@ const giveUp = () => {
 };
 
 /** @param {Omit<Step, 'doing'>} step */
-export const run = async ({ command, ending = 'SIGKILL', env, isShown }) => {
+export const runCommand = async ({ command, ending = 'SIGKILL', env, isShown }) => {
   const started = Date.now();
   const hasGroup = process.platform !== 'win32';
   const output = isShown ? 'inherit' : 'pipe';
@@ -59,7 +59,7 @@ export const run = async ({ command, ending = 'SIGKILL', env, isShown }) => {
   return { isDone, output: told, seconds: (Date.now() - started) / 1000 };
 };
 
-/** @type {(step: Step, outcome: ReturnType<typeof run>) => Promise<boolean>} */
+/** @type {(step: Step, outcome: ReturnType<typeof runCommand>) => Promise<boolean>} */
 export const printStepOutcome = async ({ doing }, outcome) => {
   process.stdout.write(`${doing} ...`);
   const { isDone, output, seconds } = await outcome;

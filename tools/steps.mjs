@@ -3,7 +3,7 @@ import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { printStepOutcome, projectFolder, run, stopRunningSteps } from './runStep.mjs';
+import { printStepOutcome, projectFolder, runCommand, stopRunningSteps } from './runStep.mjs';
 
 /**
  * @typedef {import('./runStep.mjs').Step & {
@@ -144,14 +144,14 @@ const hasBrowser = async () => {
 
 /** @param {Step} step */
 const carryOut = async (step) => {
-  const outcome = await run(step);
+  const outcome = await runCommand(step);
   if (outcome.isDone) step.noteDone?.();
   return outcome;
 };
 
 /** @param {Purpose} purpose */
 const carryOutAll = async (purpose) => {
-  /** @type {[Step, ReturnType<typeof run>][]} */
+  /** @type {[Step, ReturnType<typeof runCommand>][]} */
   const running = [];
   for (const step of steps) {
     if ((step.purpose ?? purpose) !== purpose || !(await step.isDue())) continue;

@@ -9,7 +9,7 @@ import { removeFolder } from '../system/removeFolder.ts';
 import { findBrowser } from './findBrowser.ts';
 import { interruptHangingPage } from './hangingPage.ts';
 import { showMessageWindow } from './messageWindow.ts';
-import { ignoreClosedPage } from './testCallThatClosesPage.ts';
+import { ignoreClosedPage } from './testIgnoreClosedPage.ts';
 import { type ChromiumWindow, openWindow } from './window.ts';
 
 declare const messages: FlushableMainProcessClient;

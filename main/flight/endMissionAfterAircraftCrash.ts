@@ -3,8 +3,8 @@ import type { Database } from 'better-sqlite3';
 import type { CrashEvidence, MissionCrashNotice } from '../../rules/records/missionCrash.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { fieldsOf, isNumber } from '../readUntypedValues.ts';
+import { writeGameProgress } from '../save/gameProgressValues.ts';
 import { clearMatchingActiveMission, isReadyMatchingActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
-import { writeGameProgress } from '../save/valuesStoredByPageOrMain.ts';
 
 const NOTICE_KEY = 'wl_mission_crash_notice';
 

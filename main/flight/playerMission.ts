@@ -2,7 +2,7 @@
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import { flightStageOf } from '../../rules/flight/flightStage.ts';
 import { auditDeltaChecks } from '../diagnostics/compareSaveWithExpectedChanges.ts';
-import type { QueuedCrewChangeRunner } from '../save/channels/queuedCrewChangeRunner.ts';
+import type { CrewChangeRunner } from '../save/channels/crewChangeRunner.ts';
 import { endStoredCheckRide, storeCheckRideStatus } from '../save/checkRides.ts';
 import { upsertAircraft } from '../save/gameState/fleet.ts';
 import { clearStoredMission, readLocalActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
@@ -10,7 +10,7 @@ import { applyRendererUserStatus } from '../save/writeRowsWithPermittedColumns.t
 import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface PlayerMissionServices extends Pick<SharedServices, 'save' | 'requestContext' | 'diagnostics'> {
-  readonly runCrewLocalWrite: QueuedCrewChangeRunner;
+  readonly runCrewLocalWrite: CrewChangeRunner;
   /**
    * True once the player's flight is being settled because the game server will shut down. From then on, the flight must not
    * change.

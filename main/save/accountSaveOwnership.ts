@@ -7,15 +7,10 @@ import type { AccountReconcileResult } from '../../bridge/accountAndItsSave.ts';
 import type { RequestContext, RequestContextService } from '../accountAndSaveOfRequest.ts';
 import { type Fields, fieldsOf } from '../readUntypedValues.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
+import { bootstrapGameProgress, progressEpoch, readValueHiddenFromPage, writeValueHiddenFromPage } from './gameProgressValues.ts';
 import { moveFolderAway, readFileDespitePermissions, runOrThrowFileUnavailable } from './makeFilesAccessible.ts';
 import type { SaveDatabaseAccess } from './saveDatabaseAccess.ts';
 import { SAVE_NAMES, type SaveName } from './saveFiles.ts';
-import {
-  bootstrapGameProgress,
-  progressEpoch,
-  readValueHiddenFromPage,
-  writeValueHiddenFromPage,
-} from './valuesStoredByPageOrMain.ts';
 
 /** What the stored sign-in says about the account. */
 export interface SignedInAccount {

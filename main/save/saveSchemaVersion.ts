@@ -1,7 +1,7 @@
 /** Reads which version of the game has written a save, and decides whether this one may open it. */
 import type { Database } from 'better-sqlite3';
 import { errorText } from '../errorText.ts';
-import { readValueHiddenFromPage, writeValueHiddenFromPage } from './valuesStoredByPageOrMain.ts';
+import { readValueHiddenFromPage, writeValueHiddenFromPage } from './gameProgressValues.ts';
 
 /** Raise this number only together with a new migration step in `registeredSteps.ts`. */
 export const CURRENT_SAVE_SCHEMA_VERSION: number = 1;

@@ -1,12 +1,12 @@
 /** Collects the handlers with which the page reads and writes the save: the company, its logs, items and progress. */
 import { createSavedCrewMissionHandlers } from '../autonomous/savedCrewMissions.ts';
 import { createPlayerMissionHandlers, type PlayerMissionServices } from '../flight/playerMission.ts';
+import { createCrewChangeRunner } from '../save/channels/crewChangeRunner.ts';
 import { createFlightLogHandlers, type FlightLogServices } from '../save/channels/flightLog.ts';
 import { createGameProgressHandlers, type GameProgressServices } from '../save/channels/gameProgress.ts';
 import { createGameStateHandlers, type GameStateServices } from '../save/channels/gameState.ts';
 import { createInventoryHandlers, type InventoryServices } from '../save/channels/inventory.ts';
 import { createNewGameHandlers, type NewGameServices } from '../save/channels/newGame.ts';
-import { createQueuedCrewChangeRunner } from '../save/channels/queuedCrewChangeRunner.ts';
 import type { CrewChangeQueue } from '../save/crewChangeQueue.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
@@ -21,7 +21,7 @@ export const createSaveAccessHandlers = (given: SaveAccessServices) => {
   const { requestContext, missionCrewCoordinator } = given;
   const services = {
     ...given,
-    runCrewLocalWrite: createQueuedCrewChangeRunner(requestContext, missionCrewCoordinator),
+    runCrewLocalWrite: createCrewChangeRunner(requestContext, missionCrewCoordinator),
   };
   return {
     ...createGameStateHandlers(services),

@@ -2,8 +2,8 @@
 import type { Database } from 'better-sqlite3';
 import type { CompanyStateOnServer } from '../../rules/records/server/accountCalls.ts';
 import type { ServerMs } from '../../rules/times.ts';
+import { RESTORED_SAVE_REVISION_KEY, readValueHiddenFromPage } from '../save/gameProgressValues.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION } from '../save/saveSchemaVersion.ts';
-import { RESTORED_SAVE_REVISION_KEY, readValueHiddenFromPage } from '../save/valuesStoredByPageOrMain.ts';
 
 /** Returns false when the server has no company either, or the save can't be written. `now`: milliseconds since the epoch. */
 export const createSaveToFillFromServer = (db: Database, state: CompanyStateOnServer, now: ServerMs): boolean => {

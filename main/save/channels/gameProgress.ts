@@ -1,7 +1,7 @@
 import type { PageCallHandlers } from '../../../bridge/pageApis.ts';
 import type { RequestContext, RequestContextService } from '../../accountAndSaveOfRequest.ts';
+import { progressEpoch, writeGameProgress } from '../gameProgressValues.ts';
 import type { SaveDatabaseAccess } from '../saveDatabaseAccess.ts';
-import { progressEpoch, writeGameProgress } from '../valuesStoredByPageOrMain.ts';
 
 export interface GameProgressServices {
   readonly save: Pick<SaveDatabaseAccess, 'getGameStateDb'>;

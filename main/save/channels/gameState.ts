@@ -21,12 +21,12 @@ import { applyStartBonus, isPlayerSwitchingAircraft, saveRendererUserStatus } fr
 import { assignPilot, assignStaff, deleteEmployee, readEmployees, upsertEmployee } from '../gameState/staff.ts';
 import { calcWeeklyFees } from '../gameState/weeklyFees.ts';
 import type { SaveDatabaseAccess } from '../saveDatabaseAccess.ts';
-import type { QueuedCrewChangeRunner } from './queuedCrewChangeRunner.ts';
+import type { CrewChangeRunner } from './crewChangeRunner.ts';
 
 export interface GameStateServices {
   readonly save: Pick<SaveDatabaseAccess, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly reference: Pick<ReferenceQueries, 'aircraft' | 'employees' | 'airports' | 'isAirportsDbOpen'>;
-  readonly runCrewLocalWrite: QueuedCrewChangeRunner;
+  readonly runCrewLocalWrite: CrewChangeRunner;
   /** Returns the account's requests that the server hasn't answered yet. */
   readonly accountRequests: () => readonly PendingRequest[];
   readonly clock: Pick<Clock, 'now'>;

@@ -4,6 +4,14 @@ import { existsSync, readFileSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 import type { CloudSaveTransferResult } from '../../../bridge/saves.ts';
 import type { RequestContext, RequestContextService } from '../../accountAndSaveOfRequest.ts';
+import {
+  bootstrapGameProgress,
+  RESTORED_SAVE_REVISION_KEY,
+  readGameProgress,
+  readValueHiddenFromPage,
+  writeGameProgress,
+  writeValueHiddenFromPage,
+} from '../../save/gameProgressValues.ts';
 import { type InstallServices, installSave } from '../../save/installSave.ts';
 import { readSaveReadiness } from '../../save/isCompanyInSave.ts';
 import { openSaveInMemory, runOrFalseIfDamaged } from '../../save/judgeSaveDamage.ts';
@@ -13,14 +21,6 @@ import type { SaveDatabaseAccess } from '../../save/saveDatabaseAccess.ts';
 import { openSaveFileReadWrite, removeSqliteSidecars, SAVE_NAMES, type SaveName } from '../../save/saveFiles.ts';
 import { makeForeignSaveUsable } from '../../save/saveFolder.ts';
 import { isSaveSchemaVersionBlocking, resolveSaveSchemaVersion } from '../../save/saveSchemaVersion.ts';
-import {
-  bootstrapGameProgress,
-  RESTORED_SAVE_REVISION_KEY,
-  readGameProgress,
-  readValueHiddenFromPage,
-  writeGameProgress,
-  writeValueHiddenFromPage,
-} from '../../save/valuesStoredByPageOrMain.ts';
 import { checkpointTruncate } from '../../save/walFile.ts';
 import { writeFileAtomicSync } from '../../writeFileAtomic.ts';
 import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from './saveBackupHttpClient.ts';

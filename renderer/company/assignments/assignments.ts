@@ -19,7 +19,7 @@ const SHOWN_MS = 2500;
 let fading: ReturnType<typeof setTimeout> | undefined;
 
 /** Shows a message in the dialog. Without `lasting` it disappears after a moment. */
-export const showAssignmentMessage = (ok: boolean, text: string, { lasting = false } = {}): void => {
+export const showStaffAssignmentMessage = (ok: boolean, text: string, { lasting = false } = {}): void => {
   clearTimeout(fading);
   useAssignmentDialog.setState({ message: { ok, text } });
   // Closes the list of people, because it could cover the message.

@@ -16,7 +16,7 @@ import { useStaffStore } from '../../state/staffStore.ts';
 import { carryOutNextStep, type StepOutcome } from '../../state/stepsAfterAnswer.ts';
 import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { closeStaffChooser, showAssignmentMessage } from './assignments.ts';
+import { closeStaffChooser, showStaffAssignmentMessage } from './assignments.ts';
 
 export type GroundRole = Exclude<EmployeeRole, 'PILOT'>;
 
@@ -97,7 +97,7 @@ const saveHrSeats = (seats: HrSeats<StaffRecord>, epoch: string | null): void =>
     gameProgressStorage.setItem(HR_SEAT_ORDER, JSON.stringify(hrOrder));
   } catch (error) {
     console.error('[hub staff] the order of the seats could not be saved:', error);
-    showAssignmentMessage(false, t('cp_hub_err_server'), { lasting: true });
+    showStaffAssignmentMessage(false, t('cp_hub_err_server'), { lasting: true });
     throw new Stopped();
   }
   usePendingHubStaffMoves.setState({ hrOrder });
@@ -147,7 +147,7 @@ const act = async (moving: HubMoves['moving'], action: (epoch: string | null) =>
   if (usePendingHubStaffMoves.getState().isBusy) return;
   usePendingHubStaffMoves.setState({ isBusy: true, moving });
   const reason = await attempt(action).finally(() => usePendingHubStaffMoves.setState(atRest));
-  if (reason) showAssignmentMessage(false, reason);
+  if (reason) showStaffAssignmentMessage(false, reason);
   else if (reason !== null) closeStaffChooser();
 };
 
@@ -194,7 +194,7 @@ export const assignToHub = (employee: StaffRecord, role: GroundRole, seat: numbe
       });
     } else await fillPost(employee, seat, epoch);
     closeStaffChooser();
-    showAssignmentMessage(true, fill(t(assignedText[role]), { name: getEmpName(employee) ?? '', ac: hub }));
+    showStaffAssignmentMessage(true, fill(t(assignedText[role]), { name: getEmpName(employee) ?? '', ac: hub }));
   });
 };
 
@@ -204,5 +204,5 @@ export const unassignFromHub = (employee: StaffRecord): Promise<void> =>
     await place(employee, null);
     const seat = hrSeats.findIndex((one) => one?.hired_id === employee.hired_id);
     if (seat >= 0) saveHrSeats(withSeat(hrSeats, seat, null), epoch);
-    showAssignmentMessage(true, fill(t('cp_pilot_unassigned'), { name: getEmpName(employee) ?? '' }));
+    showStaffAssignmentMessage(true, fill(t('cp_pilot_unassigned'), { name: getEmpName(employee) ?? '' }));
   });

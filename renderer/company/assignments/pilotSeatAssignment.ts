@@ -37,7 +37,7 @@ import { carryOutNextStep, type StepOutcome } from '../../state/stepsAfterAnswer
 import { formatNumber } from '../../texts/amounts.ts';
 import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
-import { closeStaffChooser, showAssignmentMessage } from './assignments.ts';
+import { closeStaffChooser, showStaffAssignmentMessage } from './assignments.ts';
 import { useCrewDraft, waitForCrewChange } from './crewDraft.ts';
 
 type Journey = ServerReplyData<'POST /v1/operations/travel'>;
@@ -141,35 +141,35 @@ const change = (aircraftId: number, slot: CockpitSeat, hiredId: number | null): 
 export const assignPilot = async (pilot: StaffRecord, aircraft: OwnedAircraft, slot: CockpitSeat): Promise<void> => {
   const { aircraft: fleet, assignedAircraftId } = usePlayerStore.getState();
   const seat = findSeat(assignedAircraftId, usePendingCrewAssignStore.getState().inFlight, useOpenRequests.getState().requests);
-  if (isUnmovable(pilot)) return showAssignmentMessage(false, t('cp_assign_blocked_onair'), { lasting: true });
+  if (isUnmovable(pilot)) return showStaffAssignmentMessage(false, t('cp_assign_blocked_onair'), { lasting: true });
   if (!isRatingSufficient(pilot.current_rating, aircraft)) {
-    return showAssignmentMessage(false, describeMissingRating(pilot.current_rating, aircraft), { lasting: true });
+    return showStaffAssignmentMessage(false, describeMissingRating(pilot.current_rating, aircraft), { lasting: true });
   }
   if (slot === 'CAPTAIN' && seat === aircraft.id) return closeStaffChooser();
   // If the player is just leaving this seat, it isn't free until the server has answered.
-  if (slot === 'CAPTAIN' && assignedAircraftId === aircraft.id) return showAssignmentMessage(false, t('ans_missing'));
+  if (slot === 'CAPTAIN' && assignedAircraftId === aircraft.id) return showStaffAssignmentMessage(false, t('ans_missing'));
 
   const left = fleet.find(({ id }) => id === pilot.assigned_aircraft_id && id !== aircraft.id);
   const held = left && (await refusesToVacate(pilot, left));
-  if (held) return showAssignmentMessage(false, held);
+  if (held) return showStaffAssignmentMessage(false, held);
   const name = getEmpName(pilot) ?? '';
   const icao = employeePositionIcao(pilot);
   const answer = await askAssignment(icao, aircraft);
   // Too little money is no obstacle yet: there might be enough when the dialog closes and the journey is paid.
   if (!answer.allowed && answer.reason !== 'INSUFFICIENT_FUNDS')
-    return showAssignmentMessage(false, describeRefusal(answer, name, icao));
+    return showStaffAssignmentMessage(false, describeRefusal(answer, name, icao));
 
   change(aircraft.id, slot, pilot.hired_id);
   const text = t(slot === 'CAPTAIN' ? 'cp_assigned_cpt_draft' : 'cp_assigned_fo_draft');
-  showAssignmentMessage(true, fill(text, { name, ac: aircraft.short_name }) + relocationSuffix(answer));
+  showStaffAssignmentMessage(true, fill(text, { name, ac: aircraft.short_name }) + relocationSuffix(answer));
 };
 
 export const unassignPilot = async (pilot: StaffRecord, aircraft: OwnedAircraft, slot: CockpitSeat): Promise<void> => {
-  if (isUnmovable(pilot)) return showAssignmentMessage(false, t('cp_assign_blocked_onair'), { lasting: true });
+  if (isUnmovable(pilot)) return showStaffAssignmentMessage(false, t('cp_assign_blocked_onair'), { lasting: true });
   const held = await refusesToVacate(pilot, aircraft);
-  if (held) return showAssignmentMessage(false, held);
+  if (held) return showStaffAssignmentMessage(false, held);
   change(aircraft.id, slot, null);
-  showAssignmentMessage(true, fill(t('cp_pilot_unassigned_draft'), { name: getEmpName(pilot) ?? '' }));
+  showStaffAssignmentMessage(true, fill(t('cp_pilot_unassigned_draft'), { name: getEmpName(pilot) ?? '' }));
 };
 
 const currentDraft = (): CrewDraft => useCrewDraft.getState().draft;
@@ -223,20 +223,20 @@ const askForSeat = async (aircraft: OwnedAircraft): Promise<string | (CrewAssign
 export const seatPlayerAsCaptain = async (aircraft: OwnedAircraft): Promise<void> => {
   const rating = findPlayerLicenceRating(usePlayerStore.getState().pilotRatingIndex);
   if (!isRatingSufficient(rating, aircraft))
-    return showAssignmentMessage(false, describeMissingRating(rating, aircraft), { lasting: true });
+    return showStaffAssignmentMessage(false, describeMissingRating(rating, aircraft), { lasting: true });
   const answer = await askForSeat(aircraft);
-  if (typeof answer === 'string') return showAssignmentMessage(false, answer);
+  if (typeof answer === 'string') return showStaffAssignmentMessage(false, answer);
   const isAway = aircraft.parked_icao !== usePlayerStore.getState().currentAirportIcao;
   const cost = isAway && answer.relocationCost;
   const { employees } = useStaffStore.getState();
   const { captainHiredId } = getCrewInDraft(currentDraft(), employees, aircraft.id);
   const captain = employees.find(({ hired_id }) => hired_id === captainHiredId);
   const reason = await (cost ? travelTo(aircraft, cost) : sitDown(aircraft));
-  if (reason) showAssignmentMessage(false, reason);
+  if (reason) showStaffAssignmentMessage(false, reason);
   if (reason !== null) return;
   change(aircraft.id, 'CAPTAIN', null);
   const seated = fill(t('cp_pilot_assigned_my_ac'), { name: aircraft.short_name }) + relocationSuffix(answer);
-  showAssignmentMessage(
+  showStaffAssignmentMessage(
     true,
     captain ? `${seated} ${fill(t('cp_pilot_unassigned'), { name: getEmpName(captain) ?? '' })}` : seated,
   );
@@ -267,11 +267,11 @@ export const leaveCaptainSeat = async (aircraft: OwnedAircraft): Promise<void> =
   // The player's request to take this seat might still be under way.
   await waitForCrewChange();
   const obstacle = findSeatObstacle(useMissionStore.getState());
-  if (obstacle) return showAssignmentMessage(false, t(obstacle));
+  if (obstacle) return showStaffAssignmentMessage(false, t(obstacle));
   const { ok } = await usePendingCrewAssignStore.getState().commit({ entries: new Map(), playerAircraftId: null });
-  if (!ok) return showAssignmentMessage(false, t('cp_crew_batch_failed'));
+  if (!ok) return showStaffAssignmentMessage(false, t('cp_crew_batch_failed'));
   closeStaffChooser();
-  showAssignmentMessage(true, fill(t('cp_pilot_unassigned_ac'), { name: aircraft.short_name }));
+  showStaffAssignmentMessage(true, fill(t('cp_pilot_unassigned_ac'), { name: aircraft.short_name }));
 };
 
 /** Returns a function that tells whether an aircraft is being flown, by the player or by a hired crew. */

@@ -8,7 +8,7 @@ import {
   readValueHiddenFromPage,
   writeGameProgress,
   writeValueHiddenFromPage,
-} from './valuesStoredByPageOrMain.ts';
+} from './gameProgressValues.ts';
 
 let db = new Sqlite(':memory:');
 beforeEach(() => {
