@@ -23,7 +23,7 @@ const { switches } = sandbox;
 test('if the player acts in a random order, each action succeeds or is refused with a reason, and flights can still be paid afterwards', async () => {
   const { page, reload, home, leave } = await startGameAndFoundCompany(sandbox, 'Larkspur');
   onTestFinished(leave);
-  const hands = createPlayerActions(page);
+  const actions = createPlayerActions(page);
   // Maintenance can end at any moment, and the notice of its end would block the next click. So this closes the notice.
   const finished = page.locator('.maintenance-notice');
   await page.addLocatorHandler(finished, () => finished.last().locator('.primary').click(), { noWaitAfter: true });
@@ -87,13 +87,13 @@ test('if the player acts in a random order, each action succeeds or is refused w
     travel: () => {
       const here = inGame(({ game }) => game.company.current_airport_icao);
       const places = ['RKPU', 'RKPK', 'RKPS', ...readFleet().map(({ at }) => at)].filter((icao) => icao !== here);
-      return hands.travel(oneOf(places), next() < 0.5);
+      return actions.travel(oneOf(places), next() < 0.5);
     },
-    accept: hands.accept,
-    claim: hands.claim,
-    seat: () => hands.sitDown(oneOf(readFleet()).registration),
-    maintenance: () => hands.maintain(oneOf(readFleet()).registration),
-    hub: hands.moveHub,
+    accept: actions.accept,
+    claim: actions.claim,
+    seat: () => actions.sitDown(oneOf(readFleet()).registration),
+    maintenance: () => actions.maintain(oneOf(readFleet()).registration),
+    hub: actions.moveHub,
     settlement: settle,
   };
 
@@ -104,17 +104,17 @@ test('if the player acts in a random order, each action succeeds or is refused w
     const fleet = readFleet();
     const own = fleet[(selectedAircraftId ?? 1) - 1] ?? fleet[0];
     if (!own) throw new Error('NO_AIRCRAFT');
-    const fetch = () => act(`back to ${own.at}`, () => hands.travel(own.at, false));
-    if (/No aircraft assigned/.test(words)) await act('seat', () => hands.sitDown(own.registration));
+    const fetch = () => act(`back to ${own.at}`, () => actions.travel(own.at, false));
+    if (/No aircraft assigned/.test(words)) await act('seat', () => actions.sitDown(own.registration));
     else if (/Category mismatch/.test(words)) {
       const other = fleet.find((one) => one !== own) ?? own;
-      await act('the other seat', () => hands.sitDown(other.registration));
-    } else if (/maintenance/.test(words)) await hands.cancelMaintenance(own.registration);
+      await act('the other seat', () => actions.sitDown(other.registration));
+    } else if (/maintenance/.test(words)) await actions.cancelMaintenance(own.registration);
     else if (/parked at/.test(words)) await fetch();
     else if (/must be there by|Bring it to/.test(words)) {
       await fetch();
-      const { refusal } = await act(`on to ${departure}`, () => hands.travel(departure, true));
-      if (refusal) await hands.abandon();
+      const { refusal } = await act(`on to ${departure}`, () => actions.travel(departure, true));
+      if (refusal) await actions.abandon();
     } else throw new Error(`Nobody knows what to do: ${words}${tell()}`);
   };
 
@@ -141,7 +141,7 @@ test('if the player acts in a random order, each action succeeds or is refused w
   /** Accepts and flies missions until one is paid. Before each flight, does whatever the game asks for. */
   const earn = async (): Promise<void> => {
     for (let left = 10; left > 0; left -= 1) {
-      const { refusal } = await act('accept', hands.accept);
+      const { refusal } = await act('accept', actions.accept);
       const header = page.locator('.flight-header').filter({ visible: true });
       if (refusal && !(await header.isVisible())) {
         await follow(refusal);
@@ -181,7 +181,7 @@ test('if the player acts in a random order, each action succeeds or is refused w
     await begin();
     for (const name of shuffle(Object.keys(deeds))) await act(name, deeds[name] as () => Promise<ActionResult>);
     await earn();
-    await hands.goHome();
+    await actions.goHome();
     expect((await readSaved())?.balance, tell()).toBe(readBalance());
   }
 });

@@ -129,7 +129,7 @@ export const startGameServer = async (options: GameServerOptions): Promise<GameS
     { ...signInPages, ...nicknameRoutesWithoutSignIn, ...rankingRoutesWithoutSignIn },
     { ...nameRoutesForSignedInPlayers, ...signedInRankingRoutes, ...createCloudSaveRoutes(db), ...mapAccessAndProgramUpdates },
   );
-  const gateway = createRequestRouter({
+  const requestRouter = createRequestRouter({
     turns,
     tokens,
     clock,
@@ -140,7 +140,7 @@ export const startGameServer = async (options: GameServerOptions): Promise<GameS
   });
   const switchboard = options.openSwitches ? createTesterSwitchRoutes(switches) : () => null;
   const outsideServices = createOutsideServices({ reference, clock, maps });
-  const answer = async (incoming: IncomingRequest) => (await outsideServices(incoming)) ?? gateway(incoming);
+  const answer = async (incoming: IncomingRequest) => (await outsideServices(incoming)) ?? requestRouter(incoming);
   const http = await startHttpServer(
     {
       // The switches answer even while a tester has taken the server offline. Otherwise nobody could bring it back online.

@@ -108,7 +108,7 @@ const free = availableParallelism() / (values.beside ? 2 : 1);
 const cores = Number(values.cores ?? Math.ceil(free));
 const priority = values.beside ? constants.priority.PRIORITY_LOW : constants.priority.PRIORITY_BELOW_NORMAL;
 
-const crew = createWorkerPool({
+const pool = createWorkerPool({
   jobs,
   startWorker: () => {
     const worker = fork(path.join(import.meta.dirname, 'workerProcess.ts'), [folder, `${priority}`]);
@@ -132,10 +132,10 @@ const crew = createWorkerPool({
   },
 });
 
-process.on('message', (isFlying: boolean) => crew.resize(isFlying ? 1 : cores));
+process.on('message', (isFlying: boolean) => pool.resize(isFlying ? 1 : cores));
 process.channel?.unref();
-crew.resize(cores);
-await crew.isOver;
+pool.resize(cores);
+await pool.isOver;
 if (process.exitCode === undefined) {
   if (values.drafts) writeFileSync(path.join(folder, 'drafted'), '');
   else if (values.first) writeFileSync(path.join(folder, 'opening'), '');

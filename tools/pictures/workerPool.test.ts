@@ -21,7 +21,7 @@ test('each job is done or reported as failed exactly once, even when workers are
   const workers: Worker[] = [];
   const done: number[] = [];
   const failed: number[] = [];
-  const crew = createWorkerPool({
+  const pool = createWorkerPool({
     jobs: [0, 1, 2, 3, 4, 5, 6],
     startWorker: () => {
       const worker = new Worker();
@@ -35,19 +35,19 @@ test('each job is done or reported as failed exactly once, even when workers are
   const busy = () => workers.filter(({ job }) => job);
   const finishOne = () => busy()[0]?.emit('message', 'drawn');
 
-  crew.resize(3);
+  pool.resize(3);
   expect(busy()).toHaveLength(3);
   finishOne();
-  crew.resize(1);
+  pool.resize(1);
   expect(busy()).toHaveLength(1);
   finishOne();
   expect(busy()).toHaveLength(1);
-  crew.resize(3);
+  pool.resize(3);
   expect(busy()).toHaveLength(3);
   // One worker crashes, and others take over the rest of the jobs.
   busy()[0]?.end();
   while (busy().length > 0) finishOne();
-  await crew.isOver;
+  await pool.isOver;
   expect(failed).toHaveLength(1);
   expect([...done, ...failed].sort()).toEqual([0, 1, 2, 3, 4, 5, 6]);
 });
