@@ -74,7 +74,7 @@ export interface Endpoint<Request = never, Reply = unknown> {
  */
 type Repeated = 'first answer' | 'refused' | 'applied anew';
 
-/** The endpoints of one file in `areas/`, one for each call. */
+/** The endpoints of one file in `endpoints/`, one for each call. */
 export type EndpointGroup<Calls extends { [Name in keyof Calls]: { request: unknown; reply: unknown } }> = {
   readonly [Name in keyof Calls]: Endpoint<Calls[Name]['request'], Calls[Name]['reply']>;
 };

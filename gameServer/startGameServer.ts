@@ -16,10 +16,10 @@ import { createCloudSaveRoutes } from './older/unversionedCloudSaveRoutes.ts';
 import { rankingRoutesWithoutSignIn, signedInRankingRoutes } from './older/unversionedRankingRoutes.ts';
 import { createUnversionedRoutes, mapAccessAndProgramUpdates } from './older/unversionedRoutes.ts';
 import { createSignInRoutes } from './older/unversionedSignInRoutes.ts';
-import { createOutsideServices } from './outsideServices.ts';
 import { inventPlayers } from './players/inventPlayers.ts';
 import { createLiveMap, describeCompany } from './players/liveMap.ts';
 import { createRequestTurns } from './requestTurns.ts';
+import { createSimulatedOutsideServices } from './simulatedOutsideServices.ts';
 import { createAnswerStore } from './store/answersForRepeatedRequests.ts';
 import { openDatabase, shortenWriteAheadLog } from './store/database.ts';
 import { openOrRepairDatabase } from './store/databaseBackup.ts';
@@ -139,7 +139,7 @@ export const startGameServer = async (options: GameServerOptions): Promise<GameS
     olderRoutes,
   });
   const switchboard = options.openSwitches ? createTesterSwitchRoutes(switches) : () => null;
-  const outsideServices = createOutsideServices({ reference, clock, maps });
+  const outsideServices = createSimulatedOutsideServices({ reference, clock, maps });
   const answer = async (incoming: IncomingRequest) => (await outsideServices(incoming)) ?? requestRouter(incoming);
   const http = await startHttpServer(
     {

@@ -1,6 +1,6 @@
 /**
  * The outside services that the page and the main process ask for maps, the weather, flight plans and the time. In development,
- * `gameServer/outsideServices.ts` answers in their place.
+ * `gameServer/simulatedOutsideServices.ts` answers in their place.
  */
 export const outsideHosts = {
   /** Styles, fonts and tiles of the vector maps. */

@@ -10,7 +10,7 @@ const mainProcess = {
     ssr: true,
     target: 'node24',
     outDir: 'dist/main',
-    // `findBrowser.ts` also becomes a file of its own, because `tools/steps.mjs` imports it.
+    // `findBrowser.ts` also becomes a file of its own, because `tools/buildSteps.mjs` imports it.
     rolldownOptions: { input: ['main/main.ts', 'desktop/chromium/findBrowser.ts'], output: { entryFileNames: '[name].js' } },
   },
 };

@@ -4,8 +4,8 @@
  */
 import { spawn } from 'node:child_process';
 import { subscribe } from 'node:diagnostics_channel';
+import { arePicturesDue, notePicturesDone } from './buildSteps.mjs';
 import { startLocalGameServer } from './localGameServer.mjs';
-import { arePicturesDue, notePicturesDone } from './steps.mjs';
 
 /**
  * Options for processes that must not end when the player presses Ctrl+C in the terminal, because the game needs them until it

@@ -1,7 +1,7 @@
 /** `npm run dev`: the game with a page that changes while its files are edited. */
 import { createServer } from 'vite';
+import { runBuildSteps } from './buildSteps.mjs';
 import { startCompanionProcesses } from './companionProcesses.mjs';
-import { runBuildSteps } from './steps.mjs';
 
 if (await runBuildSteps()) {
   const server = await createServer({ server: { host: '127.0.0.1' } });

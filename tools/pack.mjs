@@ -1,5 +1,5 @@
 /** `npm run pack [key.pem]`: packs the program for players, into `dist/packed/`. */
-import { runBuildSteps } from './steps.mjs';
+import { runBuildSteps } from './buildSteps.mjs';
 
 if (await runBuildSteps('pack')) {
   const { packForAllSystems } = await import('./packProgram.ts');

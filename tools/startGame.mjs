@@ -1,6 +1,7 @@
 /** `npm start`: runs the game in this process, and the local game server beside it. */
+
+import { runBuildSteps } from './buildSteps.mjs';
 import { startCompanionProcesses } from './companionProcesses.mjs';
-import { runBuildSteps } from './steps.mjs';
 
 if (await runBuildSteps()) {
   await startCompanionProcesses();

@@ -2,7 +2,7 @@
  * `npm test`: builds all that is missing, also on a fresh clone, then runs all checks and tests. The last line counts the tests.
  * `npm test main/fleet` only runs the tests of one folder.
  */
-import { runBuildSteps } from './steps.mjs';
+import { runBuildSteps } from './buildSteps.mjs';
 
 const runAll = async () => {
   if (!(await runBuildSteps('test'))) return { passed: 0, failed: 1 };

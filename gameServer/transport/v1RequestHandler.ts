@@ -4,8 +4,8 @@
  */
 import type { ServerCallName } from '../../rules/records/server/calls.ts';
 import { REPEATED_REPLY_HEADER, type ServerReply } from '../../rules/records/server/serverReply.ts';
+import { endpoints } from '../allEndpoints.ts';
 import type { AccountEndpointContext, Endpoint } from '../endpointDefinition.ts';
-import { endpoints } from '../endpoints.ts';
 import { conflict, invalidRequest, Refusal } from '../refusals.ts';
 import { addCurrentStateToReply, toStoredReply } from '../repeatedReplies.ts';
 import type { RequestTurns } from '../requestTurns.ts';

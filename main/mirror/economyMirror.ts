@@ -48,7 +48,7 @@ export const createEconomyMirror = (
     // The versions of different accounts or saves can't be compared.
     if (applied && !requestContext.isCurrent(applied.context)) applied = null;
     if (applied && economy.version < applied.version) {
-      // The outcome "stale" is logged, because it makes `writeReply` fail, and then nothing of the reply is stored.
+      // The outcome "stale" is logged, because it makes `writeReplyIntoSave` fail, and then nothing of the reply is stored.
       logOpTs('economyMirror:stale', { received: economy.version, applied: applied.version });
       return 'stale';
     }

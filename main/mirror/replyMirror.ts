@@ -14,7 +14,7 @@ import type { EconomyMirror } from './economyMirror.ts';
 import type { MovementProjections } from './movementProjection.ts';
 import { applyPaidNameChange } from './paidNameChange.ts';
 import { dropFieldsOlderThanSave, endedAiMissionsOf, isReplyForSave, type TrustedReply } from './trustedReply.ts';
-import { type NewsForPlayer, type ReplyWriterServices, writeReply } from './writeReply.ts';
+import { type NewsForPlayer, type ReplyWriterServices, writeReplyIntoSave } from './writeReplyIntoSave.ts';
 
 export type ReplyMirrorServices = Omit<ReplyWriterServices, 'now' | 'japaneseName'> &
   EconomyMirror &
@@ -82,7 +82,7 @@ export const createReplyMirror = (services: ReplyMirrorServices): V1CallerServic
 
     const db = save.getGameStateDb();
     const writer = { ...services, japaneseName: mailbox.emailEmployeeJapaneseName, now: clock.serverNow() };
-    const write = db.transaction((told: TrustedReply) => writeReply(db, writer, path, body, told));
+    const write = db.transaction((told: TrustedReply) => writeReplyIntoSave(db, writer, path, body, told));
     let isOutdated = false;
     const news = recordCrews(path, body, reply, () => {
       try {

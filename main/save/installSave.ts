@@ -10,8 +10,8 @@ import type { AccountSaveOwnership } from './accountSaveOwnership.ts';
 import { keepSaveOfAnotherPlayer } from './keepSaveOfAnotherPlayer.ts';
 import { type RestoreLifecycle, restoreCanonicalSave } from './replaceCurrentSave.ts';
 import { deleteNoteOfLostRows } from './restoreRowsLostByDamage.ts';
-import { closeSaveConnections } from './saveConnections.ts';
 import type { SaveDatabaseAccess } from './saveDatabaseAccess.ts';
+import { closeSaveConnections } from './saveDatabaseConnections.ts';
 import { removePackages, removeSidecarsOrThrow, SAVE_NAMES } from './saveFiles.ts';
 import { writeWalIntoDatabase } from './walFile.ts';
 

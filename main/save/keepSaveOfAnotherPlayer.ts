@@ -9,8 +9,8 @@ import { readSaveReadiness } from './isCompanyInSave.ts';
 import { runOrFalseIfDamaged } from './judgeSaveDamage.ts';
 import { keepSealedCopy } from './keepSealedCopy.ts';
 import { rememberLostDatabase } from './restoreRowsLostByDamage.ts';
-import { closeSaveConnection, closeSaveConnections } from './saveConnections.ts';
 import type { SaveDatabaseAccess } from './saveDatabaseAccess.ts';
+import { closeSaveConnection, closeSaveConnections } from './saveDatabaseConnections.ts';
 import { packagePathOf, removePackages, removeSidecarsOrThrow, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 import { deleteSaveKeptForOwner, keepSaveForOwner } from './savesKeptForSignedOutPlayers.ts';
 

@@ -7,7 +7,7 @@ import { type LegacyMoveOutcome, migrateLegacySlot1IfNeeded } from './legacySave
 import { runOrThrowFileUnavailable } from './makeFilesAccessible.ts';
 import { detectSaveOfNewerVersion } from './newerSaveVersion.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import { closeSaveConnection, createSaveConnections, type SaveConnections } from './saveConnections.ts';
+import { closeSaveConnection, createSaveConnections, type SaveDatabaseConnections } from './saveDatabaseConnections.ts';
 import { flushEachCommit, openSaveFileReadWrite, type SaveName } from './saveFiles.ts';
 import { ensureSaveDirReady, mendDatabase } from './saveFolder.ts';
 import { migrateCanonicalSave } from './saveMigration.ts';
@@ -32,7 +32,7 @@ export interface SaveDatabaseAccess {
   readonly saveDir: string;
   readonly cipher: SaveCipher;
   /** The open connections, for code that must not open a database, or has to close both. */
-  readonly connections: SaveConnections;
+  readonly connections: SaveDatabaseConnections;
   getSaveDbPath(name: SaveName): string;
   /**
    * The first call opens and upgrades the database, and later calls share the connection. To be called again after every `await`:

@@ -5,7 +5,7 @@ import type { MigrationStep } from './migration/migrationStep.ts';
 import { SAVE_MIGRATION_STEPS } from './migration/registeredSteps.ts';
 import { runSaveMigration } from './migration/runSaveMigration.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import { closeSaveConnections, type SaveConnections } from './saveConnections.ts';
+import { closeSaveConnections, type SaveDatabaseConnections } from './saveDatabaseConnections.ts';
 import { flushEachCommit, openSaveFileReadOnly, openSaveFileReadWrite } from './saveFiles.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION } from './saveSchemaVersion.ts';
 import { ensureGameProgressSchema } from './schema/gameStateTables.ts';
@@ -14,7 +14,7 @@ import { ensureUserStatusSchema } from './schema/playerAndCompanyColumns.ts';
 export interface SaveToMigrate {
   readonly saveDir: string;
   readonly cipher: SaveCipher;
-  readonly connections: SaveConnections;
+  readonly connections: SaveDatabaseConnections;
 }
 
 interface MigrationTarget {

@@ -10,7 +10,7 @@ import { errorText } from '../errorText.ts';
 import { removeAbandonedFiles } from './abandonedFiles.ts';
 import { isDatabaseReadable, isReadableOnDisk } from './judgeSaveDamage.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import type { SaveConnections } from './saveConnections.ts';
+import type { SaveDatabaseConnections } from './saveDatabaseConnections.ts';
 import {
   closeQuietly,
   openSaveFileReadWrite,
@@ -114,7 +114,7 @@ const removeSidecars = (dbPath: string): boolean => {
 interface SealedPlace {
   readonly saveDir: string;
   readonly cipher: SaveCipher;
-  readonly connections: SaveConnections;
+  readonly connections: SaveDatabaseConnections;
 }
 
 export const encryptCanonicalSaveFiles = (place: SealedPlace, vacuum: boolean): void => {

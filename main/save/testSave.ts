@@ -4,8 +4,8 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { cipherSettings, createSaveCipher, type SaveCipher } from './saveCipher.ts';
-import { closeSaveConnections } from './saveConnections.ts';
 import { createSaveDatabaseAccess, type SaveDatabaseAccess } from './saveDatabaseAccess.ts';
+import { closeSaveConnections } from './saveDatabaseConnections.ts';
 import { SAVE_NAMES } from './saveFiles.ts';
 import { createEmptySave } from './schema/emptySaves.ts';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { renderCompetitiveScenarioBrief, type ScenarioBriefInput } from './contractStory.ts';
+import { type ContractStoryInput, renderCompetitiveScenarioBrief } from './contractStory.ts';
 
 const variables = {
   issuer_name: '여행사',
@@ -9,7 +9,7 @@ const variables = {
   subject_name: '단체',
   subject_name_en: 'Travel Agency Group Customers',
 };
-const input = (changes: object = {}, told: object | null = variables): ScenarioBriefInput => ({
+const input = (changes: object = {}, told: object | null = variables): ContractStoryInput => ({
   templateId: 'competitive-charter-tour-group-001',
   missionType: 'Charter',
   language: 'en',
@@ -20,7 +20,7 @@ const input = (changes: object = {}, told: object | null = variables): ScenarioB
 });
 const general = /^A one-time charter flight/;
 
-test.each<[string, ScenarioBriefInput, string, string, RegExp]>([
+test.each<[string, ContractStoryInput, string, string, RegExp]>([
   ['everything is known', input(), 'Blue Tours', 'Tour Group Passengers / 40 passengers', /^Haneda.*Tour Group Passengers/s],
   [
     'the server sends another name for the passengers',

@@ -20,7 +20,7 @@ import {
   type StoryPlaceholderValues,
 } from './contractStoryPlaceholders.ts';
 
-export interface ScenarioBriefInput {
+export interface ContractStoryInput {
   readonly templateId: string;
   readonly generationVarsJson: string | null;
   readonly missionType: MissionType;
@@ -103,7 +103,7 @@ const templateOf = (templateId: string, language: Language): string | undefined 
   return Object.hasOwn(contractBriefs, key) ? contractBriefs[key as keyof typeof contractBriefs][language] : undefined;
 };
 
-export const renderCompetitiveScenarioBrief = (input: ScenarioBriefInput): ScenarioBrief => {
+export const renderCompetitiveScenarioBrief = (input: ContractStoryInput): ScenarioBrief => {
   const { missionType, language = getLang() } = input;
   const sent = parseTemplateVariables(input.generationVarsJson);
   const variables = { ...localizedVariables(sent ?? {}, language), ...airportVariables(input.depAirport, input.arrAirport) };
@@ -116,4 +116,4 @@ export const renderCompetitiveScenarioBrief = (input: ScenarioBriefInput): Scena
   return { client, payload: payload ?? NO_VALUE, body: body ?? generalBrief(missionType, language) };
 };
 
-export const renderCompetitiveScenarioText = (input: ScenarioBriefInput): string => renderCompetitiveScenarioBrief(input).body;
+export const renderCompetitiveScenarioText = (input: ContractStoryInput): string => renderCompetitiveScenarioBrief(input).body;

@@ -6,7 +6,7 @@ import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimul
 import type { FlightStage } from '../../rules/flight/flightStage.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { findContractStartObstacle, isCompetitivePreDeparture } from '../../rules/flight/restrictionsDuringMission.ts';
-import { getDetourNmForValidLanding, positionOfSample } from '../../rules/flight/resumableFlightValidation.ts';
+import { getMissingDetourNm, positionOfSample } from '../../rules/flight/resumableFlightValidation.ts';
 import type { RefusalText } from '../../rules/missions/aircraftAndCrewEligibility.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
@@ -84,7 +84,7 @@ const hasWrongAircraft: Look = ({ screen: { isAircraftMismatch, recognised } }) 
 
 const lacksMiles: Look = ({ flight, screen: { departure, arrival } }) => {
   if (!departure || !arrival) return null;
-  const missingNm = getDetourNmForValidLanding(
+  const missingNm = getMissingDetourNm(
     addBoundaryRadiusToAirport(departure),
     addBoundaryRadiusToAirport(arrival),
     flight.flightValidation,

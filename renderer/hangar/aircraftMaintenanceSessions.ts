@@ -20,7 +20,7 @@ import {
   trueOrFalse,
   withDefault,
 } from '../../rules/valueShapes.ts';
-import { type MaintenanceNoticeMechanic, noticeMechanicShape } from '../state/aircraftMaintenanceNotices.ts';
+import { type MaintenanceNoticeMechanic, mechanicInNoticeShape } from '../state/aircraftMaintenanceNotices.ts';
 import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
@@ -132,7 +132,7 @@ const storedSession = shapeWithFields<MaintenanceSession>({
   timeBeforeCouponMin: absentIfUnfit(number),
   costCouponUsed: absentIfUnfit(trueOrFalse),
   timeCouponUsed: absentIfUnfit(trueOrFalse),
-  instantMechanic: absentIfUnfit(noticeMechanicShape),
+  instantMechanic: absentIfUnfit(mechanicInNoticeShape),
   completionResult: absentIfUnfit(completion),
 });
 

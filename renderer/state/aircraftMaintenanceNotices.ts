@@ -75,7 +75,7 @@ const MAINT_COMPLETE_NOTICE_KEY = 'wl_maintenance_complete_notices';
 const amount = withDefault(number, 0);
 const name = withDefault(text, '');
 
-export const noticeMechanicShape: Shape<MaintenanceNoticeMechanic> = shapeWithFields<MaintenanceNoticeMechanic>({
+export const mechanicInNoticeShape: Shape<MaintenanceNoticeMechanic> = shapeWithFields<MaintenanceNoticeMechanic>({
   instanceId: name,
   name,
   grade: withDefault(employeeGradeShape, null),
@@ -106,8 +106,8 @@ const storedNotice = shapeWithFields<MaintenanceCompleteNotice>({
   mechanicEffects: fittingEntries(
     shapeWithFields({ source: name, costSaved: amount, timeSavedSec: amount, timeSavedMin: amount }),
   ),
-  instantMechanic: absentIfUnfit(noticeMechanicShape),
-  mechanics: fittingEntries(noticeMechanicShape),
+  instantMechanic: absentIfUnfit(mechanicInNoticeShape),
+  mechanics: fittingEntries(mechanicInNoticeShape),
   drops: fittingEntries(shapeWithFields({ itemId: name, name, grade: withDefault(text, null), source: withDefault(text, null) })),
   instantSkillAcknowledged: absentIfUnfit(trueOrFalse),
 });

@@ -184,7 +184,7 @@ export const requiredFlightDistanceNm = ({
  * Returns the detour in nautical miles that the aircraft must still make so that its landing at the arrival airport counts.
  * Returns 0 if the direct way there is long enough.
  */
-export const getDetourNmForValidLanding = (departure: AirportArea, arrival: AirportArea, flown: FlightValidation): number => {
+export const getMissingDetourNm = (departure: AirportArea, arrival: AirportArea, flown: FlightValidation): number => {
   const { takeoffPosition, lastNormalPosition: at, totalFlownNm } = flown;
   if (!takeoffPosition || !at) return 0;
   const requiredNm = requiredFlightDistanceNm({ departure, arrival, currentPosition: arrival, takeoffPosition });

@@ -1,7 +1,7 @@
 /** `npm run bench`: measures how much time, memory and processor time the game uses, and compares each result with its limit. */
 import { setTimeout as wait } from 'node:timers/promises';
 import { createPlayer, type Player } from '../../e2e/player.ts';
-import { runBuildSteps } from '../steps.mjs';
+import { runBuildSteps } from '../buildSteps.mjs';
 import { timeBoardOffers } from './boardOffers.ts';
 import { timeFirstFrames } from './firstFrame.ts';
 import { timeGameServer } from './gameServerResponseTimes.ts';

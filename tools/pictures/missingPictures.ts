@@ -1,7 +1,7 @@
 /** Lists every picture that the page needs, but that is missing or has a fault, such as a wrong size. */
 import { existsSync, readFileSync } from 'node:fs';
 import path from 'node:path';
-import { runBuildSteps } from '../steps.mjs';
+import { runBuildSteps } from '../buildSteps.mjs';
 import type { Pixels } from './drawing.ts';
 import { rasterize } from './files/rasterize.ts';
 import { type PictureNeededByPage, picturesNeededByPage } from './picturesNeededByPage.ts';

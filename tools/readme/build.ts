@@ -8,7 +8,7 @@ import { type PlayerWithCompany, startGameAndFoundCompany } from '../../e2e/star
 import { createAircraft } from '../../gameServer/fleet/createAircraft.ts';
 import { startGameServer } from '../../gameServer/startGameServer.ts';
 import { findBackendAddress, startFlight } from '../../simulatedFlight/startFlight.ts';
-import { runBuildSteps } from '../steps.mjs';
+import { runBuildSteps } from '../buildSteps.mjs';
 import '../testSetup/forceVirtualScreen.ts';
 
 /** The aircraft in the screenshots: the registration of each, and the id of its type. */

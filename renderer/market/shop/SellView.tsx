@@ -5,7 +5,7 @@ import { LongList } from '../../widgets/LongList.tsx';
 import { sellAllItems, sellItem } from '../items/sellItems.ts';
 import { ItemCard } from './ItemCard.tsx';
 import { QuantityDialog } from './QuantityDialog.tsx';
-import { listSellableItems, loadShop, runUnlessTrading, type SellableItem, useShop } from './shopStore.ts';
+import { listItemsPlayerCanSell, loadShop, runUnlessTrading, type SellableItem, useShop } from './shopStore.ts';
 import { type PlayerItemKindFilter, playerItemKindFilters } from './shopTexts.ts';
 import { TwoClickButton } from './TwoClickButton.tsx';
 
@@ -44,7 +44,7 @@ export const SellView = () => {
   const shop = useShop();
   const [filter, setFilter] = useState<PlayerItemKindFilter>('all');
   const [askedId, setAskedId] = useState<string | null>(null);
-  const goods = listSellableItems(shop);
+  const goods = listItemsPlayerCanSell(shop);
   const of = (name: PlayerItemKindFilter) => goods.filter(({ item }) => playerItemKindFilters[name].takes(item));
   const shown = of(filter);
   const asked = goods.find(({ item }) => item.item_id === askedId);

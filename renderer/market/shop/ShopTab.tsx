@@ -13,7 +13,7 @@ import { TradeNotice } from '../TradeNotice.tsx';
 import { BuyView } from './BuyView.tsx';
 import { SellView } from './SellView.tsx';
 import './shop.css';
-import { enterShop, leaveShop, listSellableItems, readPlayerInventory, useShop } from './shopStore.ts';
+import { enterShop, leaveShop, listItemsPlayerCanSell, readPlayerInventory, useShop } from './shopStore.ts';
 import { getRegionName, shopkeeperLinesWhenPlayerBuys, shopkeeperLinesWhenPlayerSells } from './shopTexts.ts';
 
 const useShopHere = (icao: string): void => {
@@ -33,7 +33,7 @@ const useShopHere = (icao: string): void => {
 const Header = ({ view, onView }: { readonly view: 'buy' | 'sell'; readonly onView: (view: 'buy' | 'sell') => void }) => {
   const shop = useShop();
   const balance = usePlayerStore((player) => player.balance);
-  const goods = listSellableItems(shop).length;
+  const goods = listItemsPlayerCanSell(shop).length;
   return (
     <header>
       <h1>{t('sht_title')}</h1>

@@ -36,7 +36,7 @@ export const leaveShop = (): void => useShop.setState({ isOpen: false, offers: n
 export const quantityInInventory = (inventory: readonly Pick<InventoryRow, 'item_id' | 'quantity'>[], itemId: string): number =>
   inventory.find(({ item_id }) => item_id === itemId)?.quantity ?? 0;
 
-export const listSellableItems = ({ items, inventory }: Pick<Shop, 'items' | 'inventory'>): SellableItem[] =>
+export const listItemsPlayerCanSell = ({ items, inventory }: Pick<Shop, 'items' | 'inventory'>): SellableItem[] =>
   items
     .map((item) => ({ item, quantity: quantityInInventory(inventory, item.item_id), price: getSellPrice(item) }))
     .filter(({ quantity, price }) => quantity > 0 && price > 0);

@@ -35,13 +35,13 @@ export const roundedPane = (radius: number, ...points: readonly (readonly [numbe
   return `<path d="${corners.join('')}Z"/>`;
 };
 
-export const pane = (x: number, y: number, width: number, height: number, round = Math.min(width, height) * 0.45): string =>
+export const drawWindow = (x: number, y: number, width: number, height: number, round = Math.min(width, height) * 0.45): string =>
   `<rect x="${x.toFixed(3)}" y="${y.toFixed(3)}" width="${width}" height="${height}" rx="${round.toFixed(3)}"/>`;
 
 /** Returns SVG for a row of windows. `apart` is the distance from one window to the next, `y` the height of their lower edge. */
-export const paneRow = (from: number, to: number, y: number, apart: number, width: number, height: number): string =>
+export const drawWindowRow = (from: number, to: number, y: number, apart: number, width: number, height: number): string =>
   Array.from({ length: Math.max(0, Math.round((to - from) / apart)) }, (_, index) =>
-    pane(from + index * apart, y, width, height),
+    drawWindow(from + index * apart, y, width, height),
   ).join('');
 
 export const drawOutline = (content: string, breadth: number, colour = '#7d8294'): string =>

@@ -1,5 +1,5 @@
 /** Light aircraft with one piston engine. */
-import { type Aircraft, drawOutline, pane, roundedPane } from './aircraftShapeAndPaint.ts';
+import { type Aircraft, drawOutline, drawWindow, roundedPane } from './aircraftShapeAndPaint.ts';
 import { darkGrey, steel } from './finishes.ts';
 import { arrow, colouredBelly, ribbon, twoTone, wave } from './paintwork.ts';
 import { lathedPart, roundOffTip, wings } from './parts.ts';
@@ -71,7 +71,7 @@ const mooney = propPlane({
   wheels: [{ x: 1.15, z: 0, radius: 0.19, to: [1.2, 0.76, 0] }, { x: 3.15, z: 1.4, radius: 0.2, to: [3.1, 0.82, 1.3] }],
   scheme: colouredBelly('#34508c', amber),
   lines: drawOutline(roundedPane(0.12, [2.62, 0.78], [3.5, 0.78], [3.5, 1.84], [2.72, 1.8]), 0.018),
-  glass: roundedPane(0.05, [2.18, 1.6], [2.66, 1.85], [2.7, 1.56]) + roundedPane(0.09, [2.78, 1.5], [2.82, 1.78], [3.44, 1.83], [3.44, 1.5]) + roundedPane(0.1, [3.56, 1.5], [3.56, 1.82], [4.1, 1.74], [4.28, 1.52]) + pane(4.5, 1.5, 0.34, 0.16, 0.08),
+  glass: roundedPane(0.05, [2.18, 1.6], [2.66, 1.85], [2.7, 1.56]) + roundedPane(0.09, [2.78, 1.5], [2.82, 1.78], [3.44, 1.83], [3.44, 1.5]) + roundedPane(0.1, [3.56, 1.5], [3.56, 1.82], [4.1, 1.74], [4.28, 1.52]) + drawWindow(4.5, 1.5, 0.34, 0.16, 0.08),
 });
 
 // biome-ignore format: each line holds measures that belong together

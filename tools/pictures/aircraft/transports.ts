@@ -1,5 +1,5 @@
 /** Military transports, and aircraft that lift themselves on many small rotors. */
-import { type Aircraft, drawOutline, pane, roundedPane } from './aircraftShapeAndPaint.ts';
+import { type Aircraft, drawOutline, drawWindow, roundedPane } from './aircraftShapeAndPaint.ts';
 import { darkGrey, livery, steel, white } from './finishes.ts';
 import { fanEngine, leg, propeller } from './machinery.ts';
 import type { Mesh, SurfaceFinish, Vector } from './mesh.ts';
@@ -27,7 +27,7 @@ const atlas: Aircraft = {
     leg(mesh, 5.2, 0, 0.52, [5.3, 1.2, 0], { wheels: 2 });
     for (const x of [20.2, 21.9, 23.6]) leg(mesh, x, 2.6, 0.58, [x, 1.3, 2.5], { wheels: 2 });
   },
-  paint: plain('#8d95a2', '#7f8794')({ length: 45.1, belly: 0.95, roof: 6.6, fin: 14.7 }) + drawOutline(`${pane(6.6, 1.9, 0.95, 2, 0.15) + pane(28, 2.8, 1, 2, 0.15)}<path d="M38.6,6.8 L42.6,14.6"/>`, 0.05, '#5f6672'),
+  paint: plain('#8d95a2', '#7f8794')({ length: 45.1, belly: 0.95, roof: 6.6, fin: 14.7 }) + drawOutline(`${drawWindow(6.6, 1.9, 0.95, 2, 0.15) + drawWindow(28, 2.8, 1, 2, 0.15)}<path d="M38.6,6.8 L42.6,14.6"/>`, 0.05, '#5f6672'),
   glass: roundedPane(0.1, [3.1, 4.3], [4.2, 5.3], [4.4, 4.5], [3.6, 4.05]) + roundedPane(0.1, [4.34, 5.36], [5.5, 5.74], [5.7, 4.8], [4.56, 4.55]) + roundedPane(0.1, [3.5, 3.7], [4.4, 4.05], [4.4, 3.6], [3.8, 3.4]),
 };
 
@@ -49,7 +49,7 @@ const globemaster: Aircraft = {
     leg(mesh, 6.3, 0, 0.52, [6.4, 1.3, 0], { wheels: 2 });
     for (const x of [24, 27.2]) leg(mesh, x, 3.4, 0.62, [x, 1.6, 3.3], { wheels: 2 });
   },
-  paint: plain('#7e8694', '#727a88')({ length: 53, belly: 1.05, roof: 7.85, fin: 16.8 }) + drawOutline(`${pane(7.4, 2, 1, 2, 0.15) + pane(31, 3, 1.1, 2, 0.15)}<path d="M47,8 L49.8,16.6"/>`, 0.055, '#565d69'),
+  paint: plain('#7e8694', '#727a88')({ length: 53, belly: 1.05, roof: 7.85, fin: 16.8 }) + drawOutline(`${drawWindow(7.4, 2, 1, 2, 0.15) + drawWindow(31, 3, 1.1, 2, 0.15)}<path d="M47,8 L49.8,16.6"/>`, 0.055, '#565d69'),
   glass: roundedPane(0.1, [3.4, 5.2], [4.5, 6.3], [4.7, 5.5], [3.9, 5]) + roundedPane(0.1, [4.66, 6.36], [5.8, 6.8], [6, 5.8], [4.88, 5.5]),
 };
 

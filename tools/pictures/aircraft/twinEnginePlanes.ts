@@ -1,5 +1,5 @@
 /** Aircraft with two piston engines. */
-import { type Aircraft, drawOutline, pane, paneRow, roundedPane } from './aircraftShapeAndPaint.ts';
+import { type Aircraft, drawOutline, drawWindow, drawWindowRow, roundedPane } from './aircraftShapeAndPaint.ts';
 import { darkGrey, steel } from './finishes.ts';
 import { colouredBelly, ribbon, twoTone, wave } from './paintwork.ts';
 import { lathedPart, roundOffTip } from './parts.ts';
@@ -42,8 +42,8 @@ const dc3 = propPlane({
       }
   },
   scheme: ribbon('#34508c', '#e8785a', '#eef0f3', '#c4c8d0'),
-  lines: drawOutline(pane(13.1, 2.9, 1.2, 1.6, 0.14), 0.04),
-  glass: roundedPane(0.08, [1.72, 4.2], [2.28, 4.6], [2.4, 4.12]) + roundedPane(0.08, [2.5, 4.12], [2.46, 4.6], [3.1, 4.6], [3.1, 4.12]) + paneRow(4.1, 11.9, 3.62, 1.03, 0.52, 0.42),
+  lines: drawOutline(drawWindow(13.1, 2.9, 1.2, 1.6, 0.14), 0.04),
+  glass: roundedPane(0.08, [1.72, 4.2], [2.28, 4.6], [2.4, 4.12]) + roundedPane(0.08, [2.5, 4.12], [2.46, 4.6], [3.1, 4.6], [3.1, 4.12]) + drawWindowRow(4.1, 11.9, 3.62, 1.03, 0.52, 0.42),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -72,8 +72,8 @@ const titan = propPlane({
   nacelle: [[2.6, 1.6, 1.64, 0.06], [3, 1.3, 1.94, 0.42], [4, 1.2, 2, 0.46], [5.4, 1.24, 1.86, 0.4], [7, 1.5, 1.66, 0.06]],
   wheels: [{ x: 1.5, z: 0, radius: 0.25, to: [1.55, 1.05, 0] }, { x: 5.1, z: 2.1, radius: 0.31, to: [5, 1.2, 2.05] }],
   scheme: twoTone('#f3f3f6', '#6a4a3f', amber),
-  lines: drawOutline(pane(7.1, 1.08, 0.9, 1.3, 0.12), 0.024),
-  glass: roundedPane(0.07, [2.84, 2.12], [3.36, 2.48], [3.44, 2.06]) + roundedPane(0.08, [3.54, 2.02], [3.52, 2.46], [4.08, 2.48], [4.08, 2.02]) + paneRow(4.4, 7.3, 2, 0.7, 0.44, 0.4),
+  lines: drawOutline(drawWindow(7.1, 1.08, 0.9, 1.3, 0.12), 0.024),
+  glass: roundedPane(0.07, [2.84, 2.12], [3.36, 2.48], [3.44, 2.06]) + roundedPane(0.08, [3.54, 2.02], [3.52, 2.46], [4.08, 2.48], [4.08, 2.02]) + drawWindowRow(4.4, 7.3, 2, 0.7, 0.44, 0.4),
 });
 
 export const twinEnginePlanes: Readonly<Record<string, Aircraft>> = { MP001: da62, MP002: dc3, MP003: baron, MP004: titan };

@@ -5,7 +5,7 @@ import { bulgyNoise, layeredNoise, smoothNoise } from './noise.ts';
  * How many numbers `computeCloudsInDirection` writes: three for each of the two layers of clouds. They tell how dense the layer
  * is, how brightly the sun lights it by day or the moon at night, and how brightly the evening sun lights it.
  */
-export const cloudValuesPerPixel = 6;
+export const cloudValueCount = 6;
 
 /** The direction of the sun as two angles in radians: around the viewer, and up from the horizon. */
 interface SunPlace {

@@ -2,7 +2,7 @@
  * Traces the light of the lamps, the sun and the sky through a scene. The results are kept apart for each light, so that one
  * tracing serves all hours and weathers. The colour of the surface that the light falls on is added later.
  */
-import { cloudValuesPerPixel, computeCloudsInDirection, sunDirectionToAngles } from './clouds.ts';
+import { cloudValueCount, computeCloudsInDirection, sunDirectionToAngles } from './clouds.ts';
 import { writeLandColour } from './landscape.ts';
 import { lightSourceNames } from './lightByHourAndWeather.ts';
 import { addToRgbSum, LightSources } from './lightSources.ts';
@@ -54,7 +54,7 @@ export const computeLightMap = (stage: PreparedScene, width: number, height: num
     positions: new Float32Array(pixels * 3),
     normals: new Float32Array(pixels * 3),
     distances: new Float32Array(pixels).fill(1e6),
-    clouds: new Float32Array(pixels * cloudValuesPerPixel),
+    clouds: new Float32Array(pixels * cloudValueCount),
   };
   const [ox, oy, oz] = view.from;
   const { spot } = walker;
@@ -79,9 +79,8 @@ export const computeLightMap = (stage: PreparedScene, width: number, height: num
         map.crowding[pixel] = tracer.feelAround(map.distances[pixel] as number);
         tracer.light(map, pixel, x, y, samples);
         tracer.mirror(map, pixel, dx, dy, dz, samples);
-      } else if (dy < 0 && stage.scene.below === 'land')
-        writeLandColour(map.clouds, pixel * cloudValuesPerPixel, dx / -dy, dz / -dy);
-      else computeCloudsInDirection(map.clouds, pixel * cloudValuesPerPixel, dx, dy, dz, stage.highSun, highPlace, lowPlace);
+      } else if (dy < 0 && stage.scene.below === 'land') writeLandColour(map.clouds, pixel * cloudValueCount, dx / -dy, dz / -dy);
+      else computeCloudsInDirection(map.clouds, pixel * cloudValueCount, dx, dy, dz, stage.highSun, highPlace, lowPlace);
       if (stage.scene.dust) tracer.searchAir(map, pixel, dx, dy, dz, samples, stage.scene.dust);
     }
   fillRoom(map.arriving, tracer.inside);

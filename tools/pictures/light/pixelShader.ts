@@ -1,5 +1,5 @@
 /** Computes the colour of each pixel from the light map, for all hours and weathers at once. */
-import { cloudValuesPerPixel, computeCloudsInDirection, sunDirectionToAngles } from './clouds.ts';
+import { cloudValueCount, computeCloudsInDirection, sunDirectionToAngles } from './clouds.ts';
 import type { Rgb } from './colour.ts';
 import { type LightMap, lightChannelCount } from './computeLightMap.ts';
 import { writeLandColour } from './landscape.ts';
@@ -54,7 +54,7 @@ export class PixelShader {
   count = 0;
   /** The sum of the pixel's sample spots so far: red, green and blue for each look. */
   readonly sums: Float64Array;
-  readonly clouds = new Float32Array(cloudValuesPerPixel);
+  readonly clouds = new Float32Array(cloudValueCount);
   private readonly stage: PreparedScene;
   private readonly map: LightMap;
   private readonly looks: readonly SceneLook[];
@@ -194,10 +194,10 @@ export class PixelShader {
       if ((map.distances[place] as number) < 1e6) continue;
       const share = (tap & 1 ? x - left : 1 - x + left) * (tap >> 1 ? y - top : 1 - y + top) + 1e-4;
       total += share;
-      for (let at = 0; at < cloudValuesPerPixel; at++)
-        clouds[at] = (clouds[at] as number) + (map.clouds[place * cloudValuesPerPixel + at] as number) * share;
+      for (let at = 0; at < cloudValueCount; at++)
+        clouds[at] = (clouds[at] as number) + (map.clouds[place * cloudValueCount + at] as number) * share;
     }
-    if (total > 0) for (let at = 0; at < cloudValuesPerPixel; at++) clouds[at] = (clouds[at] as number) / total;
+    if (total > 0) for (let at = 0; at < cloudValueCount; at++) clouds[at] = (clouds[at] as number) / total;
     else if (dy < 0 && stage.scene.below === 'land') writeLandColour(clouds, 0, dx / -dy, dz / -dy);
     else
       computeCloudsInDirection(

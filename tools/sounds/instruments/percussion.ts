@@ -56,7 +56,7 @@ const cymbalModes = Array.from({ length: 70 }, () => {
   const hertz = 700 + 6000 * cymbal() ** 1.4;
   return { hertz, level: 0.03 * (cymbal() < 0.5 ? -1 : 1) * Math.exp(-hertz / 4500), seconds: 0.4 + 1000 / hertz };
 });
-export const ride: Instrument = ({ strength }) =>
+export const rideCymbal: Instrument = ({ strength }) =>
   shapeLoudness(mixDecayingTones(cymbalModes, 1.1), (now) => Math.min(1, now * 300) * Math.min(1, (1.1 - now) * 4)).map(
     (sample) => sample * strength * 0.5,
   );

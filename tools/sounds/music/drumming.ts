@@ -1,7 +1,7 @@
 /** Drums: soft patterns of two bars. */
 
 import type { Instrument } from '../instruments/note.ts';
-import { brushSweep, brushTap, kickDrum, ride, rimClick, shaker } from '../instruments/percussion.ts';
+import { brushSweep, brushTap, kickDrum, rideCymbal, rimClick, shaker } from '../instruments/percussion.ts';
 import type { RandomNumberSource } from '../studio/signal.ts';
 import { type PlayedNote, readRhythm } from './musicalNotation.ts';
 
@@ -13,7 +13,7 @@ const grooves = {
     [kickDrum, '4.......4.......'],
   ],
   swing: [
-    [ride, '3.423.423.423.42'],
+    [rideCymbal, '3.423.423.423.42'],
     [brushSweep, '4---....4---....'],
     [brushTap, '..3...3...3...3.'],
     [kickDrum, '3.......3.......'],

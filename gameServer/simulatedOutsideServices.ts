@@ -25,7 +25,7 @@ const plainText = (body: string, status = 200): OutgoingResponse => ({
   body,
 });
 
-export const createOutsideServices = ({ reference, clock, maps }: OutsideServiceOptions) => {
+export const createSimulatedOutsideServices = ({ reference, clock, maps }: OutsideServiceOptions) => {
   /** Finds an airport only by the code that the simulator uses for it. */
   const findStation = (code: string) => {
     const airport = reference.airports.getByIcao(code);

@@ -3,10 +3,10 @@ import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { printStepOutcome, projectFolder, runCommand, stopRunningSteps } from './runStep.mjs';
+import { printStepOutcome, projectFolder, runCommand, stopRunningSteps } from './runBuildStep.mjs';
 
 /**
- * @typedef {import('./runStep.mjs').Step & {
+ * @typedef {import('./runBuildStep.mjs').Step & {
  *   isDue: () => boolean | Promise<boolean>,
  *   noteDone?: () => void,
  *   isAlone?: boolean,

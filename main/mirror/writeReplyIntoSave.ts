@@ -43,7 +43,7 @@ export interface NewsForPlayer {
 }
 
 /** To be called inside a transaction. */
-export const writeReply = (
+export const writeReplyIntoSave = (
   db: Database,
   services: ReplyWriterServices,
   path: string,

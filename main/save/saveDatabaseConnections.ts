@@ -6,17 +6,17 @@ import type { Database } from 'better-sqlite3';
 import type { SaveName } from './saveFiles.ts';
 
 /** The connection to each database, or null while it is closed. Only code that opens or closes a database changes this. */
-export type SaveConnections = Record<SaveName, Database | null>;
+export type SaveDatabaseConnections = Record<SaveName, Database | null>;
 
-export const createSaveConnections = (): SaveConnections => ({ 'game_state.db': null, 'flight_log.db': null });
+export const createSaveConnections = (): SaveDatabaseConnections => ({ 'game_state.db': null, 'flight_log.db': null });
 
 /** Closes both databases. They are opened and upgraded again when they are next used. */
-export const closeSaveConnections = (connections: SaveConnections): void => {
+export const closeSaveConnections = (connections: SaveDatabaseConnections): void => {
   closeSaveConnection(connections, 'game_state.db');
   closeSaveConnection(connections, 'flight_log.db');
 };
 
-export const closeSaveConnection = (connections: SaveConnections, name: SaveName): void => {
+export const closeSaveConnection = (connections: SaveDatabaseConnections, name: SaveName): void => {
   const db = connections[name];
   connections[name] = null;
   if (!db?.open) return;

@@ -4,7 +4,7 @@ import type { MapShapesAndLabels } from './mapShapesAndLabels.ts';
 import type { Tile } from './relief.ts';
 
 /** Returns the encoded tile. Map layers that have nothing in this tile are left out. */
-export const vectorTile = ({ layers }: MapShapesAndLabels, { z, x, y }: Tile): Buffer => {
+export const encodeVectorTile = ({ layers }: MapShapesAndLabels, { z, x, y }: Tile): Buffer => {
   const cut = Object.entries(layers).flatMap(([name, index]) => {
     const tile = index.getTile(z, x, y);
     return tile ? [[name, tile] as const] : [];
