@@ -1,6 +1,7 @@
 /** Checks the type of each argument that comes from the page. Whether the value makes sense is for the handler to judge. */
 import {
   absentOr,
+  anyObject,
   anything,
   listOf,
   nullOr,
@@ -8,7 +9,6 @@ import {
   oneOf,
   type Shape,
   shapeWithFields,
-  anyObject as someRecord,
   text,
   trueOrFalse,
 } from '../rules/valueShapes.ts';
@@ -25,8 +25,8 @@ export const optional = absentOr as <T>(check: ArgumentCheck<T>) => ArgumentChec
 
 // These checks look only at the outer type, and not at the fields of a record. Their type `ArgumentCheck<never>` fits arguments
 // of any type.
-export const anyRecord = someRecord as ArgumentCheck<never>;
-export const recordList = listOf(someRecord) as ArgumentCheck<never>;
+export const anyRecord = anyObject as ArgumentCheck<never>;
+export const recordList = listOf(anyObject) as ArgumentCheck<never>;
 export const textList = listOf(text) as ArgumentCheck<never>;
 /** Checks a record, and those of its fields that the handler can't do without. */
 export const recordWithFields = (shapes: Readonly<Record<string, ArgumentCheck<unknown>>>) =>

@@ -59,7 +59,7 @@ export type OwnedAircraftWithCatalogue = OwnedAircraftRow & {
   readonly mechanic_mission_ok: SqliteBoolean;
 };
 
-/** The new totals after a flight: those of the player's career, and the number of missions that the aircraft has flown. */
+/** The totals of the player's career, and the number of missions that the aircraft has flown. */
 export interface CareerTotals {
   readonly career?: Partial<RendererWritableColumns>;
   readonly aircraft?: Pick<OwnedAircraftRow, 'id' | 'mission_count'>;

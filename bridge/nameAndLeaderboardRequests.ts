@@ -1,4 +1,4 @@
-/** Sends the page's requests to the game server. The main process allows only a few paths. */
+/** Describes the requests about names and the leaderboard. The main process allows the page to send only these directly. */
 import { anyRecord, anything } from './argumentChecks.ts';
 import { declareAnswerType, declareArguments, requestChannel, type UncheckedArgument } from './channelDeclarations.ts';
 

@@ -60,7 +60,7 @@ export const pageApisPublishedLast = {
 export { channelsHiddenFromPage };
 
 type Published = typeof pageApisPublishedFirst & typeof pageApisPublishedLast;
-type Tables = Published & { readonly innerChannels: typeof channelsHiddenFromPage };
+type Tables = Published & { readonly channelsHiddenFromPage: typeof channelsHiddenFromPage };
 type Member = { [Name in keyof Tables]: Tables[Name][keyof Tables[Name]] }[keyof Tables];
 
 /** One handler for each channel that the page can call. */

@@ -80,7 +80,7 @@ export interface DesktopWindow {
   /** Sends a message to the page. Returns false when too many messages already wait for a page that isn't connected. */
   push(channel: string, payload: readonly unknown[]): boolean;
   /** Lets the player choose where to save the bytes. */
-  saveFile(name: string, filter: DownloadFileType, bytes: Uint8Array): Promise<'saved' | 'cancelled' | 'failed'>;
+  saveFile(name: string, type: DownloadFileType, bytes: Uint8Array): Promise<'saved' | 'cancelled' | 'failed'>;
   copyText(text: string): Promise<void>;
   copyPng(bytes: Uint8Array): Promise<void>;
 }

@@ -103,10 +103,10 @@ export const createPageMessenger = (onCall: (call: IncomingPageCall) => unknown)
     else obey(call);
   };
 
-  const catchUp = (report: MessageBatchFromPage): Load => {
-    const load = loadOf(report.page);
-    load.outbox.confirm(report.got);
-    for (const message of report.messages) handle(load, message);
+  const catchUp = (batch: MessageBatchFromPage): Load => {
+    const load = loadOf(batch.page);
+    load.outbox.confirm(batch.got);
+    for (const message of batch.messages) handle(load, message);
     return load;
   };
 
@@ -157,18 +157,18 @@ export const createPageMessenger = (onCall: (call: IncomingPageCall) => unknown)
     },
 
     answerSync: (body) => {
-      const report = parse(body);
-      if (!isMessageBatchFromPage(report)) {
+      const batch = parse(body);
+      if (!isMessageBatchFromPage(batch)) {
         reportNonsense();
         return writeReply({ got: 0, error: 'MESSAGE_MALFORMED' });
       }
-      const load = catchUp(report);
-      if (!report.call) return writeReply({ got: load.inbox.last });
+      const load = catchUp(batch);
+      if (!batch.call) return writeReply({ got: load.inbox.last });
       // If the browser has repeated a call by itself, because the connection broke before the reply, the last reply is sent
       // again.
-      if (report.call[0] > load.blockingCalls) {
-        load.blockingCalls = report.call[0];
-        load.lastReply = replyTo(report.call, load.inbox.last);
+      if (batch.call[0] > load.blockingCalls) {
+        load.blockingCalls = batch.call[0];
+        load.lastReply = replyTo(batch.call, load.inbox.last);
       }
       return load.lastReply;
     },

@@ -4,14 +4,14 @@ import { findBackendAddress, startFlight } from '../simulatedFlight/startFlight.
 import { type PlayerWithCompany, startGameAndFoundCompany } from './startGameAndFoundCompany.ts';
 
 const sandbox = await startTestGameServer({ autoSignIn: true });
-let captain: PlayerWithCompany;
+let player: PlayerWithCompany;
 beforeAll(async () => {
-  captain = await startGameAndFoundCompany(sandbox, 'Larkspur Air');
-  return captain.leave;
+  player = await startGameAndFoundCompany(sandbox, 'Larkspur Air');
+  return player.leave;
 });
 
 test('the header shows whether the simulator is connected, even immediately after a reload of the page', async () => {
-  const { page, home, reload } = captain;
+  const { page, home, reload } = player;
   const showsSimulator = (status: string) => page.getByRole('img', { name: `MSFS 2024 · ${status}` }).waitFor();
   await showsSimulator('Waiting');
   const flight = await startFlight({ from: 'RKSI', to: 'RKPC' }, findBackendAddress(home));
@@ -23,7 +23,7 @@ test('the header shows whether the simulator is connected, even immediately afte
 });
 
 test('miles that the player claims from a mail appear in the header', async () => {
-  const { page, press } = captain;
+  const { page, press } = player;
   const miles = () => page.getByTitle('Miles').textContent();
   sandbox.switches.mail({ special_amount: 5, subject: 'A gift' });
   expect(await miles()).toBe('10');
@@ -54,7 +54,7 @@ test('miles that the player claims from a mail appear in the header', async () =
 });
 
 test("the company pays only once for a new name, even if the server's answer is lost and the page reloads", async () => {
-  const { page, press, reload } = captain;
+  const { page, press, reload } = player;
   onTestFinished(() => void sandbox.switches.calm({}));
   sandbox.switches.grant({ economy: { balance: 1_000_000 } });
   await reload();
@@ -80,7 +80,7 @@ test("the company pays only once for a new name, even if the server's answer is 
 });
 
 test('a screen whose code could not be loaded opens after the player has pressed "Retry"', async () => {
-  const { page, press, reload } = captain;
+  const { page, press, reload } = player;
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Network.enable');
   await devtools.send('Network.setBlockedURLs', { urls: ['*CompetitiveMission*'] });
@@ -93,7 +93,7 @@ test('a screen whose code could not be loaded opens after the player has pressed
 });
 
 test('after the page has crashed, the player is back in the game, and not on the title screen', async () => {
-  const { page, attach } = captain;
+  const { page, attach } = player;
   const devtools = await page.context().newCDPSession(page);
   devtools.send('Page.crash').catch(() => undefined);
   await page.waitForEvent('crash');

@@ -175,7 +175,7 @@ test('a new player can found a company, use every screen, and return to the comp
   await next.button('New Game').waitFor();
 });
 
-/** Opens every screen and dialog once, and returns the faults in their layout. The game's language doesn't matter. */
+/** Opens every screen and dialog once, and returns the faults that a player would see. The game's language doesn't matter. */
 const lookAround = async (page: Page): Promise<string[]> => {
   const ways = page.locator('nav .way');
   await ways.first().waitFor();

@@ -69,9 +69,9 @@ test('a killed program leaves no browser behind, and can start again', async () 
 });
 
 test('the program shuts down properly when the system asks it to end', async () => {
-  const session = await newPlayer().open();
-  session.kill('SIGTERM');
-  expect(await session.exitCode, session.log()).toBe(0);
+  const game = await newPlayer().open();
+  game.kill('SIGTERM');
+  expect(await game.exitCode, game.log()).toBe(0);
 });
 
 test.each([

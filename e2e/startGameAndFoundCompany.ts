@@ -49,11 +49,11 @@ export interface PlayerWithCompany extends Pick<Player, 'home' | 'leave' | 'atta
 }
 
 /** The local game server, as `startTestGameServer` returns it. */
-interface LocalWorld {
+interface LocalGameServer {
   readonly gameSettings: NodeJS.ProcessEnv;
 }
 
-export const startGameAndFoundCompany = async ({ gameSettings }: LocalWorld, name: string): Promise<PlayerWithCompany> => {
+export const startGameAndFoundCompany = async ({ gameSettings }: LocalGameServer, name: string): Promise<PlayerWithCompany> => {
   const player = createPlayer();
   try {
     const environment = { ...gameSettings, PATH: installFakeSignInBrowser(player.home) };

@@ -28,7 +28,7 @@ test('if the player acts in a random order, each action succeeds or is refused w
   const finished = page.locator('.maintenance-notice');
   await page.addLocatorHandler(finished, () => finished.last().locator('.primary').click(), { noWaitAfter: true });
   const googleSub = switches.log().findLast(({ google_sub }) => google_sub !== null)?.google_sub ?? '';
-  const inGame = <Answer>(work: (turn: EndpointContext) => Answer): Answer => sandbox.change(googleSub, work);
+  const inGame = <Answer>(work: (context: EndpointContext) => Answer): Answer => sandbox.change(googleSub, work);
   const readBalance = () => inGame(({ game }) => game.economy.balance);
   const readFleet = () =>
     inGame(({ game }) =>
@@ -46,13 +46,13 @@ test('if the player acts in a random order, each action succeeds or is refused w
   const tell = () => `\n${story.join('\n')}\n`;
   const act = async (name: string, work: () => Promise<ActionResult>): Promise<ActionResult> => {
     const before = readBalance();
-    const deed = await work().catch((cause) => {
+    const result = await work().catch((cause) => {
       throw new Error(`${name} after ${tell()}`, { cause });
     });
-    note(`${name}: ${deed.refusal?.replaceAll('\n', ' ') ?? `done for $${deed.price}`}`);
-    expect(deed.refusal, tell()).not.toBe('');
-    expect(before - readBalance(), tell()).toBe(deed.price);
-    return deed;
+    note(`${name}: ${result.refusal?.replaceAll('\n', ' ') ?? `done for $${result.price}`}`);
+    expect(result.refusal, tell()).not.toBe('');
+    expect(before - readBalance(), tell()).toBe(result.price);
+    return result;
   };
 
   const begin = async (): Promise<void> => {
@@ -83,7 +83,7 @@ test('if the player acts in a random order, each action succeeds or is refused w
     await receipt.getByRole('button').click();
     return { refusal: null, price };
   };
-  const deeds: Readonly<Record<string, () => Promise<ActionResult>>> = {
+  const randomActions: Readonly<Record<string, () => Promise<ActionResult>>> = {
     travel: () => {
       const here = inGame(({ game }) => game.company.current_airport_icao);
       const places = ['RKPU', 'RKPK', 'RKPS', ...readFleet().map(({ at }) => at)].filter((icao) => icao !== here);
@@ -179,7 +179,7 @@ test('if the player acts in a random order, each action succeeds or is refused w
   });
   for (let round = 0; round < rounds; round += 1) {
     await begin();
-    for (const name of shuffle(Object.keys(deeds))) await act(name, deeds[name] as () => Promise<ActionResult>);
+    for (const name of shuffle(Object.keys(randomActions))) await act(name, randomActions[name] as () => Promise<ActionResult>);
     await earn();
     await actions.goHome();
     expect((await readSaved())?.balance, tell()).toBe(readBalance());

@@ -30,7 +30,7 @@ type Item = Mutable<ServerItem>;
 type Company = Mutable<Omit<ServerCompany, 'purchase_delivery_count' | 'maintenance_aircraft_count'>>;
 
 export interface PlayerGameState {
-  /** To change `balance`, call `pay` or `book` of a `EndpointContext`. `version` is raised automatically. */
+  /** To change `balance`, call `pay` or `book` of an `EndpointContext`. `version` is raised automatically. */
   economy: CompanyMoneyAndExperience;
   company: Company;
   career: Mutable<ServerPlayerFlightTotals>;

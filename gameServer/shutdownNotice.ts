@@ -18,8 +18,8 @@ const publish = (context: ServerStateAndServices, notice: Omit<ServerMaintenance
 
 interface Shutdown {
   /**
-   * The minutes until the shutdown. Clients are in the phase `scheduled` until 30 minutes before it, and then in `announcing`
-   * until 5 minutes before it. With 0, they are `blocked` at once.
+   * The minutes until the shutdown. Clients enter the phase `announcing` 30 minutes before it, and `settling` 5 minutes before
+   * it. So 31 and 6 show these changes after a minute. With 0, clients are `blocked` at once.
    */
   readonly in_minutes?: number;
   readonly message?: string;

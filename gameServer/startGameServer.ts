@@ -37,7 +37,7 @@ import { createV1RequestHandler } from './transport/v1RequestHandler.ts';
 export interface GameServerOptions {
   /** The folder for accounts and games. It is created when it is missing. */
   readonly folder: string;
-  /** The HTTP server to use, with its address. Without it, the sandbox opens one of its own at any free port. */
+  /** The HTTP server to use, with its address. Without it, the game server opens one of its own at any free port. */
   readonly listener?: ServerWithAddress;
   /** The secret with which the game signs its tokens. Without it, a random one is made. */
   readonly saveSecret?: string;
@@ -138,13 +138,13 @@ export const startGameServer = async (options: GameServerOptions): Promise<GameS
     serverCalls: createV1RequestHandler({ turns, answers: createAnswerStore(db) }),
     olderRoutes,
   });
-  const switchboard = options.openSwitches ? createTesterSwitchRoutes(switches) : () => null;
+  const testerSwitchRoutes = options.openSwitches ? createTesterSwitchRoutes(switches) : () => null;
   const outsideServices = createSimulatedOutsideServices({ reference, clock, maps });
   const answer = async (incoming: IncomingRequest) => (await outsideServices(incoming)) ?? requestRouter(incoming);
   const http = await startHttpServer(
     {
       // The switches answer even while a tester has taken the server offline. Otherwise nobody could bring it back online.
-      answer: async (incoming) => switchboard(incoming) ?? (faults.isOffline() ? null : answer(incoming)),
+      answer: async (incoming) => testerSwitchRoutes(incoming) ?? (faults.isOffline() ? null : answer(incoming)),
       isKnown: (authorization) => readToken(authorization) !== null,
     },
     options.listener,

@@ -40,10 +40,10 @@ export interface ClockWithServerTime extends Clock {
   hearServerTime(text: unknown): void;
 }
 
-export const createClockWithServerTime = (machine: Clock): ClockWithServerTime => {
-  const time = createServerTimeClock(machine);
+export const createClockWithServerTime = (computerClock: Clock): ClockWithServerTime => {
+  const time = createServerTimeClock(computerClock);
   return {
-    ...machine,
+    ...computerClock,
     serverNow: time.now,
     hearServerTime: (text) => {
       const told = parseServerTimeMs(String(text));

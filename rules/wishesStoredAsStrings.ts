@@ -8,7 +8,7 @@ import type { NameChangeTarget } from './playerAndCompanyNameChange.ts';
 import type { AiMissionCandidate } from './records/autonomousMissions.ts';
 import { parseStoredJson, unfitValueMarker } from './valueShapes.ts';
 
-interface Kind<Wish> {
+interface WishFormat<Wish> {
   write(wish: Wish): string;
   /** Returns the wish, or null when the string stands for another kind of wish. */
   read(text: string | null | undefined): Wish | null;
@@ -22,7 +22,7 @@ interface Relocation {
   readonly icao: string;
   readonly kind: 'FERRY' | 'HUB_MOVE';
 }
-export const relocationWishFormat: Kind<Relocation> = {
+export const relocationWishFormat: WishFormat<Relocation> = {
   write: ({ instanceId, icao, kind }) => `relocate:${instanceId}:${icao}:${kind}`,
   read: (text) => {
     const [instanceId = '', icao = '', kind] = parts(text, /^relocate:([^:]+):([^:]+):(FERRY|HUB_MOVE)$/) ?? [];
@@ -35,7 +35,7 @@ interface Start {
   /** The mission to start, or null when the stored string can't be read any more. */
   readonly candidate: AiMissionCandidate | null;
 }
-export const crewMissionStartWishFormat: Kind<Start> = {
+export const crewMissionStartWishFormat: WishFormat<Start> = {
   write: ({ instanceId, candidate }) => `ai-start:${instanceId}:${JSON.stringify(candidate)}`,
   read: (text) => {
     const [instanceId, json = ''] = parts(text, /^ai-start:([^:]+):(.*)$/s) ?? [];
@@ -43,7 +43,7 @@ export const crewMissionStartWishFormat: Kind<Start> = {
   },
 };
 
-export const earningsCollectionWishFormat: Kind<{ readonly sessionId: string }> = {
+export const earningsCollectionWishFormat: WishFormat<{ readonly sessionId: string }> = {
   write: ({ sessionId }) => `ai-collect:${sessionId}`,
   read: (text) => {
     const [sessionId] = parts(text, /^ai-collect:(.+)$/) ?? [];
@@ -56,7 +56,7 @@ interface Deal {
   readonly pickupIcao: string;
   readonly registration: string;
 }
-export const purchaseWishFormat: Kind<Deal & { readonly coupon: string }> = {
+export const purchaseWishFormat: WishFormat<Deal & { readonly coupon: string }> = {
   write: ({ typeId, pickupIcao, registration, coupon }) => `purchase:${typeId}:${pickupIcao}:${registration}:${coupon}`,
   read: (text) => {
     const [typeId, pickupIcao = '', registration = '', coupon = ''] =
@@ -64,7 +64,7 @@ export const purchaseWishFormat: Kind<Deal & { readonly coupon: string }> = {
     return typeId ? { typeId, pickupIcao, registration, coupon } : null;
   },
 };
-export const leaseWishFormat: Kind<Deal> = {
+export const leaseWishFormat: WishFormat<Deal> = {
   write: ({ typeId, pickupIcao, registration }) => `lease:${typeId}:${pickupIcao}:${registration}`,
   read: (text) => {
     const [typeId, pickupIcao = '', registration = ''] = parts(text, /^lease:([^:]+):([^:]+):([^:]+)$/) ?? [];
@@ -80,7 +80,7 @@ const isNameChange = (value: unknown): value is NameChange => {
   const { target, name } = Object(value);
   return (target === 'nickname' || target === 'company_name') && typeof name === 'string';
 };
-export const nameChangeWishFormat: Kind<NameChange> = {
+export const nameChangeWishFormat: WishFormat<NameChange> = {
   write: ({ target, name }) => JSON.stringify({ target, name }),
   read: (text) => parse(text ?? '', isNameChange),
 };

@@ -83,7 +83,7 @@ test('position, speed, height and g-force agree with each other in all samples o
   expect([samples[0], samples.at(-1)]).toMatchObject([{ onGround: true, groundSpeed: 0 }, { onGround: true }]);
 });
 
-test.each<[order: SimulatorCommand, tenSecondsLater: SimulatorCommand, failure: string | null]>([
+test.each<[command: SimulatorCommand, tenSecondsLater: SimulatorCommand, failure: string | null]>([
   [{ teleport: true }, {}, 'TELEPORT'],
   [{ slewing: true }, {}, 'SLEW'],
   [{ crash: 'CRASHED' }, {}, 'CRASH'],
@@ -91,12 +91,12 @@ test.each<[order: SimulatorCommand, tenSecondsLater: SimulatorCommand, failure: 
   [{ connected: false }, { connected: true }, null],
 ])(
   'a command to the simulator can make the flight fail (command: %o, command ten seconds later: %o, failure: %s)',
-  (order, tenSecondsLater, failure) => {
+  (command, tenSecondsLater, failure) => {
     let secondsInFlight = 0;
     const mission = flyMission(reference, { from: 'RKSI', to: 'RKPC', aircraft: 'AL002', simRate: 8 }, (simulator, { phase }) => {
       if (phase !== 'IN_FLIGHT') return;
       secondsInFlight += 1;
-      if (secondsInFlight === 10) simulator.obey(order);
+      if (secondsInFlight === 10) simulator.obey(command);
       if (secondsInFlight === 20) simulator.obey(tenSecondsLater);
     });
     expect(mission.failure).toBe(failure);

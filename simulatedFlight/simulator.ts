@@ -71,7 +71,7 @@ export interface Simulator {
   /** The current flight, or null. */
   readonly session: FlightInProgress | null;
   load(flight: LoadedFlight): void;
-  obey(order: SimulatorCommand): void;
+  obey(command: SimulatorCommand): void;
   /** Milliseconds between two samples. */
   setPollRate(ms: number): void;
   /** Returns the messages that a new connection gets first. */
@@ -85,7 +85,10 @@ const USUAL_INTERVAL_MS = 1000;
 const SHORTEST_INTERVAL_MS = 10;
 const LONGEST_INTERVAL_MS = 5000;
 
-/** Returns the flight as it is after this many real seconds. In fast motion, more simulated time than that passes. */
+/**
+ * Returns the flight as it is after this many real seconds. In fast motion, more simulated time than that passes. A paused,
+ * slewing or crashed flight stays as it is.
+ */
 export const advanceFlightByRealSeconds = (flight: FlightInProgress, seconds: number): FlightInProgress => {
   const { plan, state, simRate, paused, slewing, crash } = flight;
   return paused || slewing || crash ? flight : { ...flight, state: advanceFlight(plan, state, seconds, simRate) };
@@ -225,16 +228,16 @@ export const createSimulator = (tell: (message: BackendMessage) => void, session
       wake();
     },
 
-    obey: (order) => {
+    obey: (command) => {
       catchUp();
       if (session) {
         const before = session;
-        session = steer(before, order);
+        session = steer(before, command);
         if (session.paused !== before.paused) say({ type: 'simPauseEx1', value: Number(session.paused) });
         if (session.crash && !before.crash) say({ type: 'simCrash', data: session.crash });
       }
-      if (order.end) end();
-      if (order.connected !== undefined) setConnected(order.connected);
+      if (command.end) end();
+      if (command.connected !== undefined) setConnected(command.connected);
     },
 
     setPollRate: (ms) => {

@@ -5,8 +5,8 @@ import type { FlightRequest } from './requestsForSimulatedFlight.ts';
 import type { SimulatorAndFlightStatus, SimulatorCommand } from './simulator.ts';
 
 interface RunningFlight {
-  /** Changes the running flight, for example its speed. Rejects with an error code if the order is invalid. */
-  order(order: SimulatorCommand): Promise<SimulatorAndFlightStatus>;
+  /** Changes the running flight, for example its speed. Rejects with an error code if the command is invalid. */
+  order(command: SimulatorCommand): Promise<SimulatorAndFlightStatus>;
   report(): Promise<SimulatorAndFlightStatus>;
 }
 
@@ -30,5 +30,5 @@ export const fetchFlightStatus = (address: string): Promise<SimulatorAndFlightSt
 export const startFlight = async (request: FlightRequest, address = findBackendAddress()): Promise<RunningFlight> => {
   if (address === null) throw new Error('BACKEND_NOT_RUNNING');
   await ask(address, '/flight', request);
-  return { order: (order) => ask(address, '/order', order), report: () => fetchFlightStatus(address) };
+  return { order: (command) => ask(address, '/order', command), report: () => fetchFlightStatus(address) };
 };

@@ -11,15 +11,15 @@ import { advanceFlightByRealSeconds, type FlightInProgress } from './simulator.t
 
 const fileIn = (folder: string): string => path.join(folder, 'wingloom.flight');
 
-/** Stores the flight, or deletes the stored one if `session` is null. Returns false when nothing is left to store. */
-export const storeFlight = (session: FlightInProgress | null, folder: string): boolean => {
+/** Stores the flight, or deletes the stored one if `flight` is null. Returns false when nothing is left to store. */
+export const storeFlight = (flight: FlightInProgress | null, folder: string): boolean => {
   const file = fileIn(folder);
   try {
-    if (!session) {
+    if (!flight) {
       rmSync(file, { force: true });
       return false;
     }
-    const { request, id, state, simRate, paused, slewing, crash } = session;
+    const { request, id, state, simRate, paused, slewing, crash } = flight;
     // The file is replaced in one step, because the backend might be killed at any moment.
     writeFileSync(`${file}.new`, JSON.stringify({ at: Date.now(), request, id, state, simRate, paused, slewing, crash }));
     renameSync(`${file}.new`, file);

@@ -1,4 +1,7 @@
-/** Runs a step of the set-up, and tells the player how it went. This file runs in Node.js 18, before anything is installed. */
+/**
+ * Runs commands, such as the steps of the set-up, and tells the player how they went. This file runs in Node.js 18, before
+ * anything is installed.
+ */
 import { spawn } from 'node:child_process';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';

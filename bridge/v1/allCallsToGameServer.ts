@@ -1,5 +1,6 @@
 /**
  * Collects the calls with which the page reaches the game server. They say what the player wants, never what it costs or pays.
+ * The calls for names, the leaderboard and cloud saves aren't in this folder.
  */
 import { autonomousApiMembers } from './autonomous.ts';
 import { companyApiMembers } from './company.ts';

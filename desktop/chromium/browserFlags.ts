@@ -81,21 +81,21 @@ const choosePosition = ({ isFirst, size }: BrowserFlagOptions, { canHideWindow }
   return isFirst ? [`--window-position=${middle(size)}`] : [];
 };
 
-export const browserFlags = (look: BrowserFlagOptions, profile: string, machine: ComputerFactsForBrowserStart): string[] => [
+export const browserFlags = (options: BrowserFlagOptions, profile: string, machine: ComputerFactsForBrowserStart): string[] => [
   ...quiet,
   ...awake,
   `--disable-features=${disabledFeatures}`,
   `--app=${addressOpenedAtBrowserStart}`,
-  `--class=${look.title}`,
+  `--class=${options.title}`,
   `--user-data-dir=${profile}`,
-  `--window-size=${look.size.width},${look.size.height}`,
-  ...choosePosition(look, machine),
-  `--lang=${look.locale}`,
-  `--accept-lang=${look.locale}`,
+  `--window-size=${options.size.width},${options.size.height}`,
+  ...choosePosition(options, machine),
+  `--lang=${options.locale}`,
+  `--accept-lang=${options.locale}`,
   '--remote-debugging-pipe',
-  `--host-resolver-rules=${[pageAddressShownAsTitle, pageOrigin].map((url) => `MAP ${new URL(url).host}:80 127.0.0.1:${look.serverPort}`)}`,
-  ...(look.debuggingPort ? ['--remote-debugging-port=0'] : []),
-  ...(look.headless ? ['--headless=new', '--screen-info={1920x1080}'] : []),
+  `--host-resolver-rules=${[pageAddressShownAsTitle, pageOrigin].map((url) => `MAP ${new URL(url).host}:80 127.0.0.1:${options.serverPort}`)}`,
+  ...(options.debuggingPort ? ['--remote-debugging-port=0'] : []),
+  ...(options.headless ? ['--headless=new', '--screen-info={1920x1080}'] : []),
   // The browser's own sandbox doesn't work for root.
   ...(machine.isRoot ? ['--no-sandbox'] : []),
   // Lets the browser draw maps even without a graphics card that it can use.

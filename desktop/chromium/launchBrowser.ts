@@ -24,8 +24,8 @@ const closesWithinMs = 5000;
 const chooseTemporaryFolder = ({ TMPDIR }: NodeJS.ProcessEnv): string | undefined =>
   Buffer.byteLength(TMPDIR ?? '') > 60 ? '/tmp' : TMPDIR;
 
-export const launchBrowser = (program: string, profile: string, look: BrowserFlagOptions): RunningBrowser => {
-  const browser = spawn(program, browserFlags(look, profile, computerFactsForBrowserStart), {
+export const launchBrowser = (program: string, profile: string, options: BrowserFlagOptions): RunningBrowser => {
+  const browser = spawn(program, browserFlags(options, profile, computerFactsForBrowserStart), {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     // Without `detached`, Ctrl+C in the terminal would end the browser before the game has closed the window properly.
     detached: process.platform !== 'win32',
@@ -35,7 +35,7 @@ export const launchBrowser = (program: string, profile: string, look: BrowserFla
       LANG: 'C.UTF-8',
       ...process.env,
       TMPDIR: chooseTemporaryFolder(process.env),
-      LANGUAGE: look.locale.replace('-', '_'),
+      LANGUAGE: options.locale.replace('-', '_'),
       ...darkThemeEnvironmentVariables(profile),
     },
   });

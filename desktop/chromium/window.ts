@@ -100,7 +100,7 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
       browser.close();
     },
     push: link.push,
-    saveFile: (name, filter, bytes) => saveAsDownload(browser, name, filter, bytes),
+    saveFile: (name, type, bytes) => saveAsDownload(browser, name, type, bytes),
     copyText: (text) => copyText(page, text),
     copyPng: (bytes) => copyPng(page, bytes),
   };

@@ -1,4 +1,7 @@
-/** Blocks the browser's shortcuts, menus and navigation, so that the player sees only the game. */
+/**
+ * Blocks the browser's shortcuts, menus and navigation, so that the player sees only the game. Also tells the main process the
+ * page's size, and whether the page is hidden.
+ */
 
 import { isBrowserKeyboardShortcut } from './isBrowserKeyboardShortcut.ts';
 import type { FlushableMainProcessClient } from './mainProcessClient.ts';

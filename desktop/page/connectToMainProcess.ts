@@ -4,13 +4,13 @@ import type { PageConnection } from './mainProcessClient.ts';
 const reopenAfterMs = 100;
 
 export const connectToMainProcess = (): PageConnection => ({
-  openLine: (line) => {
+  openLine: (listener) => {
     const open = () => {
       const socket = new WebSocket(`ws://${location.host}/-/messages`);
-      socket.onopen = () => line.opened((text) => socket.send(text));
-      socket.onmessage = ({ data }) => line.received(data);
+      socket.onopen = () => listener.opened((text) => socket.send(text));
+      socket.onmessage = ({ data }) => listener.received(data);
       socket.onclose = () => {
-        line.lost();
+        listener.lost();
         setTimeout(open, reopenAfterMs);
       };
     };

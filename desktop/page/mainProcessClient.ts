@@ -30,7 +30,7 @@ export interface FlushableMainProcessClient extends MainProcessClient {
 /** How the page's messages reach the main process. */
 export interface PageConnection {
   /** Begins to open a connection for text messages, and opens it again whenever it is lost. */
-  openLine(line: ConnectionListener): void;
+  openLine(listener: ConnectionListener): void;
   /** Blocks the page's thread until the reply is there. */
   call(body: string): string;
 }
@@ -50,7 +50,7 @@ interface Subscription {
   readonly listener: (...payload: unknown[]) => void;
 }
 
-export const createMainProcessClient = (carrier: PageConnection): FlushableMainProcessClient => {
+export const createMainProcessClient = (connection: PageConnection): FlushableMainProcessClient => {
   const page = crypto.randomUUID();
   const outbox = createOutbox();
   const inbox = createInbox();
@@ -60,7 +60,7 @@ export const createMainProcessClient = (carrier: PageConnection): FlushableMainP
   let blockingCalls = 0;
 
   // Joins strings that are JSON already, so that a large message is converted to JSON only once.
-  const report = (call = '') =>
+  const writeBatch = (call = '') =>
     `{"page":"${page}","got":${inbox.last},"messages":[${outbox.unconfirmed.join()}]${call && `,"call":${call}`}}`;
 
   const post = (kind: 'request' | 'oneWay', channel: string, args: readonly unknown[]): number => {
@@ -70,7 +70,7 @@ export const createMainProcessClient = (carrier: PageConnection): FlushableMainP
   };
 
   const callBlocking = (call?: string): unknown => {
-    const reply = JSON.parse(carrier.call(report(call))) as BlockingCallReply;
+    const reply = JSON.parse(connection.call(writeBatch(call))) as BlockingCallReply;
     outbox.confirm(reply.got);
     if (reply.error !== undefined) throw new Error(reply.error);
     return reply.value;
@@ -93,10 +93,10 @@ export const createMainProcessClient = (carrier: PageConnection): FlushableMainP
     }
   };
 
-  carrier.openLine({
+  connection.openLine({
     opened: (send) => {
       sendOnLine = send;
-      send(report());
+      send(writeBatch());
     },
     lost: () => {
       sendOnLine = undefined;

@@ -42,7 +42,7 @@ export interface UpdateManifest {
   readonly signature: string;
 }
 
-interface FolderUpdaterOptions {
+interface ProgramUpdaterOptions {
   readonly application: string;
   /** The folder for the download. Everything else in it is deleted. */
   readonly workFolder: () => string;
@@ -108,7 +108,7 @@ const readManifest = (value: unknown, keyFile: string): UpdateManifest => {
   return manifest;
 };
 
-export const createProgramUpdater = (options: FolderUpdaterOptions): ShellUpdater => {
+export const createProgramUpdater = (options: ProgramUpdaterOptions): ShellUpdater => {
   const { application, workFolder, keyFile, start } = options;
   const next = `${application}.next`;
   const progressListeners = new Set<(progress: DownloadProgress) => void>();

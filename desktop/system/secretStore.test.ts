@@ -17,7 +17,7 @@ afterEach(() => rmSync(folder, { recursive: true }));
 const credentialStore = () => {
   let kept: Uint8Array | null = null;
   const place = { answers: true, reads: 0 };
-  const keyPlace: SecretKeyStorage = {
+  const keyStorage: SecretKeyStorage = {
     read: () => {
       place.reads += 1;
       if (!place.answers) throw new Error('locked');
@@ -27,7 +27,7 @@ const credentialStore = () => {
       kept = key;
     },
   };
-  return { place, start: () => createSecretStore(() => folder, keyPlace) };
+  return { place, start: () => createSecretStore(() => folder, keyStorage) };
 };
 
 test('all encrypted texts can be read after a restart, even if the credential store failed when some of them were encrypted', () => {

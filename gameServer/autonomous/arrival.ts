@@ -21,9 +21,9 @@ export const collectEarnings = (
 
   const aircraft = findAircraft(context, session.aircraft_instance_id);
   const type = refuseIfMissing(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
-  const event = rewardFactorsOf(context, session);
-  const { settlement, arrival, finds, landingFee } = priceCrewFlight(context, session, type, { cash: event.cash, rng });
-  const [captain, copilot] = calculateCrewExperienceGain(context, session, event.xp);
+  const factors = rewardFactorsOf(context, session);
+  const { settlement, arrival, finds, landingFee } = priceCrewFlight(context, session, type, { cash: factors.cash, rng });
+  const [captain, copilot] = calculateCrewExperienceGain(context, session, factors.xp);
 
   context.book(settlement.net_earned, 'AUTONOMOUS_FLIGHT');
   game.airportFees.landing += landingFee;

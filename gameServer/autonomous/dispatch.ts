@@ -83,7 +83,7 @@ export const startMission = (context: EndpointContext, aircraftId: string, candi
       cargo_capacity_kg: type.cargo_capacity_kg ?? 0,
     },
   };
-  const event = findRewardFactors(world.rewardEvents, 'ai', leg.mission_type, now);
+  const factors = findRewardFactors(world.rewardEvents, 'ai', leg.mission_type, now);
   const session: CrewFlight = {
     ...leg,
     session_id: randomUUID(),
@@ -94,10 +94,10 @@ export const startMission = (context: EndpointContext, aircraftId: string, candi
     completed_at: null,
     reward_snapshot: {
       ...leg.reward_snapshot,
-      estimated_reward: priceCrewFlight(context, leg, type, event).settlement.net_earned,
+      estimated_reward: priceCrewFlight(context, leg, type, factors).settlement.net_earned,
     },
   };
-  addCrewFlight(context, session, event);
+  addCrewFlight(context, session, factors);
   return session;
 };
 

@@ -31,9 +31,9 @@ const TOLERANCE_SEC = 60;
 
 const logbooks = (context: EndpointContext) => context.recordStore<Logbook>('autonomous missions');
 
-export const addCrewFlight = (context: EndpointContext, session: CrewFlight, event: Logbook['event']): void => {
+export const addCrewFlight = (context: EndpointContext, session: CrewFlight, factors: Logbook['event']): void => {
   context.game.aiSessions.push(session);
-  logbooks(context).put(session.session_id, { status: 'ACTIVE', anchoredAt: context.now, event });
+  logbooks(context).put(session.session_id, { status: 'ACTIVE', anchoredAt: context.now, event: factors });
 };
 
 export const rewardFactorsOf = (context: EndpointContext, { session_id }: CrewFlight): Logbook['event'] =>

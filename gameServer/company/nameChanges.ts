@@ -14,7 +14,6 @@ export const toAccountForClient = ({ nickname, companyName, companyTag }: Accoun
 
 const isSame = (one: string | null, other: string): boolean => one?.toLowerCase() === other.toLowerCase();
 
-/** Whether a simulated player has this name. */
 export const isSimulatedPlayerName = ({ world }: ServerStateAndServices, nickname: string): boolean =>
   world.players.some(({ captain_name }) => isSame(captain_name, nickname));
 

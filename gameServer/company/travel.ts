@@ -1,4 +1,4 @@
-/** Takes the player to another airport without a mission, at once. */
+/** Takes the player to another airport at once, for a fare and without a mission. */
 import { journeyNm, priceJourney } from '../../rules/airports/travel.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';

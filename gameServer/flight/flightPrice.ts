@@ -95,7 +95,7 @@ export const priceFlight = (context: EndpointContext, offer: Offer, request: Fli
   const { category } = type;
   const { distance_nm, mission_type, contract } = offer;
   const { level } = game.economy;
-  const aircraftPaid = pickPayProperties(type);
+  const payProperties = pickPayProperties(type);
   const settled = calcIncomeFromPlayerFlight(
     {
       missionType: mission_type,
@@ -105,7 +105,7 @@ export const priceFlight = (context: EndpointContext, offer: Offer, request: Fli
       departure,
       arrival,
       weather: { departure: depWeather, arrival: arrWeather },
-      aircraft: aircraftPaid,
+      aircraft: payProperties,
       crew: { pilots, dispatcher: resolveMissionDispatcher({ dispatcherSnapshot: offer.dispatcher }, []) },
       playerLevel: level,
       priceFare: (fare) => contract?.base_reward ?? applyCashRewardPolicy(fare, 'ordinary', category, offer.cash_policy_version),
@@ -152,7 +152,7 @@ export const priceFlight = (context: EndpointContext, offer: Offer, request: Fli
     landing_grade: request.landing_grade ?? 'Good',
     dep_weather: depWeather,
     arr_weather: arrWeather,
-    cruise_speed_kts: aircraftPaid.cruiseKts,
+    cruise_speed_kts: payProperties.cruiseKts,
     elapsed_sec: request.xp_elapsed_sec ?? request.airborne_sec ?? request.block_sec ?? 0,
     reputation_defence: settled.d12RepDefense,
   };

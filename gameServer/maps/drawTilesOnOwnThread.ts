@@ -1,4 +1,4 @@
-/** Draws map tiles on a thread of its own. */
+/** Runs on the thread that `createTileThread` starts, and draws the tiles that it is asked for. */
 import { parentPort, workerData } from 'node:worker_threads';
 import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import { createMapDrawer } from './mapDrawer.ts';

@@ -89,10 +89,10 @@ export const inventFlight = (
 const RADIANS = Math.PI / 180;
 
 const headingTo = (from: Position, to: Position): number => {
-  const context = (to.lon - from.lon) * RADIANS;
+  const eastwards = (to.lon - from.lon) * RADIANS;
   const [south, north] = [from.lat * RADIANS, to.lat * RADIANS];
-  const east = Math.sin(context) * Math.cos(north);
-  const up = Math.cos(south) * Math.sin(north) - Math.sin(south) * Math.cos(north) * Math.cos(context);
+  const east = Math.sin(eastwards) * Math.cos(north);
+  const up = Math.cos(south) * Math.sin(north) - Math.sin(south) * Math.cos(north) * Math.cos(eastwards);
   return (Math.round((Math.atan2(east, up) / RADIANS + 360) * 10) % 3600) / 10;
 };
 

@@ -80,7 +80,7 @@ export const assignCrews = (context: EndpointContext, { entries }: ServerRequest
 
 type Dismiss = 'POST /v1/employees/fire';
 
-const isClerk = ({ role, contract_status }: Employee): boolean => role === 'HR' && contract_status === 'CONTRACTED';
+const isHrEmployee = ({ role, contract_status }: Employee): boolean => role === 'HR' && contract_status === 'CONTRACTED';
 
 /**
  * Dismisses an employee, whose missions end without pay. The last HR employee has to stay, because without HR nobody could be
@@ -92,7 +92,7 @@ export const dismissEmployeeFromCompany = (
 ): ServerReplyData<Dismiss> => {
   const { game } = context;
   const employee = refuseIfMissing(game.employees.find((one) => one.instance_id === instance_id));
-  if (isClerk(employee) && game.employees.filter(isClerk).length === 1) throw conflict('LAST_HR');
+  if (isHrEmployee(employee) && game.employees.filter(isHrEmployee).length === 1) throw conflict('LAST_HR');
   const cancelled_ai_session_ids = cancelFlightsOfEmployee(context, instance_id);
   game.employees = game.employees.filter((one) => one.instance_id !== instance_id);
   return { instance_id, cancelled_ai_session_ids, employees: game.employees };
@@ -101,6 +101,6 @@ export const dismissEmployeeFromCompany = (
 /** Gives a company without HR staff a new HR employee. Earlier versions let players dismiss the last one. */
 export const replaceMissingHrEmployee = ({ game, reference, time }: EndpointContext): void => {
   const { company, employees, missingImports } = game;
-  if (!company.hub || missingImports.length > 0 || employees.some(isClerk)) return;
+  if (!company.hub || missingImports.length > 0 || employees.some(isHrEmployee)) return;
   employees.push(createFirstHrEmployee(reference, time, company.hub.icao));
 };

@@ -41,7 +41,7 @@ const newRecord = (googleSub: string): Stored => ({
 
 /**
  * The id of a new account. It is made from `googleSub`. So a server that has lost its accounts gives each player the same id
- * again, to which the client's save belongs. Invented players have higher ids.
+ * again, to which the client's save belongs. Simulated players have higher ids.
  */
 const usualId = (googleSub: string): number => 1 + (crc32(googleSub) % 900_000);
 

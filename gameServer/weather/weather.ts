@@ -54,7 +54,7 @@ const between = (table: readonly (readonly [limit: number, value: number])[], at
   return from[1] + ((to[1] - from[1]) * (at - from[0])) / (to[0] - from[0]);
 };
 
-/** Spreads sums of noise evenly over 0 to 1, since most of them are near the middle. */
+/** Spreads sums of `gradualRandomValue` evenly over 0 to 1, since most of them are near the middle. */
 const toShare = (sum: number, spread: number): number => 1 / (1 + Math.exp(-(sum - 0.5) / spread));
 
 const roundTo = (value: number, step: number): number => Math.round(value / step) * step;
@@ -71,7 +71,7 @@ export const weatherAt = (place: Place, now: number): Weather => {
   const { lat, lon } = place;
   const slot = Math.floor(now / HALF_HOUR_MS);
   const globe = [Math.cos(lat * RADIANS) * Math.cos(lon * RADIANS), Math.cos(lat * RADIANS) * Math.sin(lon * RADIANS)] as const;
-  /** Returns noise that stays similar over `size` nautical miles and for `slots` half hours. */
+  /** Returns a random value that stays similar over `size` nautical miles and for `slots` half hours. */
   const field = (layer: number, size: number, slots: number): number => {
     const scale = 3440 / size;
     const [x, y, z] = [globe[0] * scale, globe[1] * scale, Math.sin(lat * RADIANS) * scale];

@@ -52,8 +52,8 @@ export type CrewMissionStarter = ReturnType<typeof createCrewMissionStarter>;
 export const createCrewMissionStarter = (services: CrewMissionStarterServices) => {
   const { save, requestContext, requestJournal, clock } = services;
   const { aircraftAudit } = services.diagnostics;
-  const flights = createConcurrentCallDeduplicator();
-  const flightKey = (instanceId: string | null) => JSON.stringify([requestContext.capture(), instanceId]);
+  const startsUnderWay = createConcurrentCallDeduplicator();
+  const startKey = (instanceId: string | null) => JSON.stringify([requestContext.capture(), instanceId]);
 
   const pendingStarts = (): readonly RequestJournalEntry[] => {
     const { accountId } = requestContext.capture();
@@ -62,7 +62,7 @@ export const createCrewMissionStarter = (services: CrewMissionStarterServices) =
     return requestJournal.pending().filter(isStart);
   };
   const isStarting = (instanceId: string | null): boolean =>
-    instanceId !== null && (flights.isRunning(flightKey(instanceId)) || hasPendingAiStart(pendingStarts(), instanceId));
+    instanceId !== null && (startsUnderWay.isRunning(startKey(instanceId)) || hasPendingAiStart(pendingStarts(), instanceId));
 
   const announceRelease = (): void => {
     services.raiseMovementCommitVersion();
@@ -144,7 +144,7 @@ export const createCrewMissionStarter = (services: CrewMissionStarterServices) =
     const aircraft = findAircraft(save.getGameStateDb(), aircraftId);
     const countdown = aircraft?.dispatch_countdown_until ?? null;
     let isOwnStart = false;
-    const result = await flights.run(flightKey(aircraft?.server_instance_id ?? null), () => {
+    const result = await startsUnderWay.run(startKey(aircraft?.server_instance_id ?? null), () => {
       isOwnStart = true;
       return perform(aircraftId, candidate, searchId, entry, countdown);
     });

@@ -12,14 +12,14 @@ import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { readLocalStateSnapshot, type SavedCompanyState } from './companyState.ts';
 
-interface ImportedCompanyServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'save'> {
+interface CompanyUploadServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly importAircraft: PageCallHandlers['v1:aircraft-import'];
   readonly importEmployees: PageCallHandlers['v1:employee-import'];
 }
 
 export const createCompanyUploadHandlers = (
-  services: ImportedCompanyServices,
+  services: CompanyUploadServices,
 ): Pick<PageCallHandlers, 'v1:import-economy' | 'v1:import-state'> => {
   const { v1Caller, save, importAircraft, importEmployees, applyEconomyMirror } = services;
   const hasGame = (): boolean => readSaveReadiness(save.getGameStateDb) === 'READY';

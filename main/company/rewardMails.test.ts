@@ -8,10 +8,10 @@ beforeAll(() => sandbox.switches.mail({ special_amount: 5, subject: 'Thank you' 
 
 const createCompany = async () => {
   const { token } = await createTestCompany(sandbox);
-  const authority = createTestSaveWithServer({ address: sandbox.address, token });
-  authority.gameState.exec('INSERT OR IGNORE INTO user_status (id) VALUES (1)');
-  const mails = () => authority.read('SELECT subject, server_reward_mail_id, claimed_at FROM emails') as readonly MailRow[];
-  return { ...authority, mails, list: authority.handlers['v1:reward-mail-list'] };
+  const testSave = createTestSaveWithServer({ address: sandbox.address, token });
+  testSave.gameState.exec('INSERT OR IGNORE INTO user_status (id) VALUES (1)');
+  const mails = () => testSave.read('SELECT subject, server_reward_mail_id, claimed_at FROM emails') as readonly MailRow[];
+  return { ...testSave, mails, list: testSave.handlers['v1:reward-mail-list'] };
 };
 interface MailRow {
   readonly subject: string;

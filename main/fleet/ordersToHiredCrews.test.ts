@@ -19,8 +19,8 @@ interface Case {
 }
 
 const decide = ({ stored = {}, isFlying = false, services = {}, intent }: Case) => {
-  const ground = createSaveWithSimulatedPage();
-  const { gameState: db, clock } = ground;
+  const played = createSaveWithSimulatedPage();
+  const { gameState: db, clock } = played;
   const aircraft = { id: 1, status: '대기중', ai_status: 'AWAITING_APPROVAL', server_instance_id: 'a', ...stored } as const;
   insertMirrorRow(db, 'owned_aircraft', aircraft);
   if (isFlying) {
@@ -28,8 +28,8 @@ const decide = ({ stored = {}, isFlying = false, services = {}, intent }: Case) 
       reward, cruise_speed_kts, total_sec, started_at) VALUES (1, 1, 'SP002', 'A', 'B', 'PAX', 1, 0, 1, 1, '')`);
   }
   const answer = createOrdersToCrewsHandler({
-    ...ground,
-    ...createMovementProjections(ground),
+    ...played,
+    ...createMovementProjections(played),
     accountRequests: () => [],
     hasProjectionFailure: () => false,
     crewRosterRequestsInFlight: () => 0,

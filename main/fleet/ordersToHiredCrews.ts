@@ -1,5 +1,6 @@
 /**
- * Stores the player's decisions about aircraft, such as the approval of a take-off. None of them needs an answer from the server.
+ * Changes the state of an aircraft in the save when the page asks for it, such as after the player has approved a take-off. None
+ * of these changes needs an answer from the server.
  */
 import type { Database } from 'better-sqlite3';
 import type { AircraftChangeInSave, AircraftChangeInSaveResult } from '../../bridge/v1/syncWithServer.ts';
@@ -18,8 +19,8 @@ import { isCrewRosterMutationPath } from '../serverLink/serverCalls.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 /**
- * The decisions that the page can send. `true` marks those that the player makes during a hired crew's mission, about what the
- * aircraft does afterwards.
+ * The events that the page can send. `true` marks the player's decisions during a hired crew's mission about what the aircraft
+ * does afterwards.
  */
 const localEvents: Readonly<Partial<Record<AircraftEvent, boolean>>> = {
   USER_APPROVE_DISPATCH: false,
@@ -35,7 +36,7 @@ const localEvents: Readonly<Partial<Record<AircraftEvent, boolean>>> = {
   CANCEL_WAIT_AFTER_MISSION: true,
 };
 
-/** Stores the decision, or throws an error code that says why it is refused. `now` is in milliseconds since the epoch. */
+/** Changes the aircraft's state, or throws an error code that says why not. `now` is in milliseconds since the epoch. */
 const commitAircraftLocalIntent = (db: Database, intent: AircraftChangeInSave, now: number): void => {
   const { id, event, expectedState, expectedCountdown, aiCheckAnchorAt } = intent;
   const isForLater = Number.isInteger(id) ? localEvents[event] : undefined;

@@ -22,14 +22,14 @@ test('a flight is paid exactly once, at whatever moment the program is killed', 
       left -= 1;
       if (left > 0 || disk) return;
       disk = copySimulatedComputer(machine);
-      line.cut();
+      proxy.cut();
     };
-    const line = await startProxyServer(sandbox.address, (path) => {
+    const proxy = await startProxyServer(sandbox.address, (path) => {
       if (path.startsWith('/v1/missions/')) moment();
     });
-    const game = await startTestProgram({ ...sandbox, address: line.address }, machine, /start the simulator/);
+    const game = await startTestProgram({ ...sandbox, address: proxy.address }, machine, /start the simulator/);
     onTestFinished(async () => {
-      line.cut();
+      proxy.cut();
       await game.close();
       machine.remove();
     });

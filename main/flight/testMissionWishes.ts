@@ -89,7 +89,7 @@ export const createTestMissionWishes = ({ game, simulator }: Cockpit) => {
     defineWish('/v1/missions/fail', null, crash),
     defineWish('/v1/operations/check-ride/', null, takeCheckRide),
     ...[null, 'ITM_FUEL_A', null, 'ITM_FUEL_A', null, 'ITM_FUEL_A'].map((coupon) =>
-      defineWish('/v1/missions/', null, (_, view) => (pilot().readFlight() ? flyOn() : accept(view, coupon))),
+      defineWish('/v1/missions/', null, (_, company) => (pilot().readFlight() ? flyOn() : accept(company, coupon))),
     ),
   ];
   return { wishes, pilot, flyOn };

@@ -14,7 +14,7 @@ interface MirrorRows {
 }
 type MirrorTable = keyof MirrorRows;
 
-/** New values for the columns of a row. A column that is undefined stays as it is. */
+/** Values for the columns of a new or known row. A column that is undefined stays as it is. */
 export type ChangedColumns<Table extends MirrorTable> = {
   readonly [Column in keyof MirrorRows[Table]]?: MirrorRows[Table][Column] | undefined;
 };

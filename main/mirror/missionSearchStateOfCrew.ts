@@ -44,11 +44,11 @@ export const reconcileAiSearchPlans = (db: Database, isPending?: (aircraft: Owne
   const searching = db.prepare<[], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE ai_search_json IS NOT NULL').all();
   for (const aircraft of searching) {
     const plan = parseAiSearch(aircraft.ai_search_json);
-    if (plan) followAircraft(db, aircraft, plan, isPending);
+    if (plan) adaptPlanToAircraft(db, aircraft, plan, isPending);
   }
 };
 
-const followAircraft = (
+const adaptPlanToAircraft = (
   db: Database,
   aircraft: OwnedAircraftRow,
   plan: AiSearchPlan,

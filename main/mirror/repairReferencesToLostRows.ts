@@ -10,7 +10,7 @@ import { readAircraftLocalIds, readEmployeeLocalIds } from './localIdsOfAircraft
 
 /** To be called inside a transaction, when the save has a row for everything that the server lists. */
 export const repairReferencesToLostRows = (db: Database): void => {
-  followMission(db);
+  repairPlayerMission(db);
   const isLost = (id: string, table: 'owned_aircraft' | 'hired_employees', key: string): string =>
     `${id} IS NOT NULL AND NOT EXISTS (SELECT 1 FROM ${table} AS known WHERE known.${key} = ${id})`;
   const crew = ['pilot_hired_id', 'copilot_hired_id'].map((id) => `(${isLost(id, 'hired_employees', 'hired_id')})`).join(' OR ');
@@ -27,7 +27,7 @@ export const repairReferencesToLostRows = (db: Database): void => {
  * Replaces the old local ids in the player's own mission. The new ids are found by the server's ids, which the mission also
  * contains.
  */
-const followMission = (db: Database): void => {
+const repairPlayerMission = (db: Database): void => {
   const mission = readLocalActiveMission(db);
   const crew = readMissionCrewSnapshot(mission);
   if (!mission || !crew?.aircraftInstanceId) return;

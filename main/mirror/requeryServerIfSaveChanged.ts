@@ -1,4 +1,3 @@
-/** Reads data from the server, and makes sure that it isn't older than the save. */
 import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { RequestContextService } from '../accountAndSaveOfRequest.ts';
 import { accountOrSaveChangedFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';

@@ -73,13 +73,14 @@ export const setHub = (db: Database, icao: string | null): void => {
 
 /** Stores where the player, the aircraft and the employees are. Travel doesn't change where employees work (`assigned_icao`). */
 const writeMovement = (db: Database, { user, aircraft, employees }: ServerMovement): void => {
-  const findUnmapped = (column: string, moved: readonly AircraftOrEmployeeLocation[]): string => {
+  /** Returns the server's ids of those that the save lacks. */
+  const writeLocations = (column: string, moved: readonly AircraftOrEmployeeLocation[]): string => {
     const move = db.prepare(`UPDATE ${column} = @location_icao WHERE server_instance_id = @instance_id`);
     return moved.flatMap((place) => (move.run(place).changes === 0 ? place.instance_id : [])).join(',');
   };
   if (user) applyMirrorRow(db, 'user_status', 1, { current_airport_icao: user.current_airport_icao });
-  const unmappedAircraft = findUnmapped('owned_aircraft SET parked_icao', aircraft);
-  const unmappedEmployees = findUnmapped('hired_employees SET location_icao', employees);
+  const unmappedAircraft = writeLocations('owned_aircraft SET parked_icao', aircraft);
+  const unmappedEmployees = writeLocations('hired_employees SET location_icao', employees);
   if (unmappedAircraft || unmappedEmployees) {
     throw new Error(`MOVEMENT_PROJECTION_UNMAPPED:aircraft=${unmappedAircraft};employees=${unmappedEmployees}`);
   }

@@ -21,7 +21,6 @@ export const readCompletedMissions = (db: Database): CompletedAiMission[] =>
     .all()
     .map(aiCompletionRow);
 
-/** Returns the server's id of the aircraft's latest completed mission. */
 export const readLastServerMissionId = (db: Database, aircraftId: number): string | null =>
   db
     .prepare<[number], string | null>(

@@ -6,12 +6,12 @@ import { createTemporarySave } from './testSave.ts';
 const save = createTemporarySave();
 afterAll(() => save.remove());
 
-const { total_flight_time: _, ...aircraftWriters } = aircraftColumnOwners;
+const { total_flight_time: _, ...aircraftOwners } = aircraftColumnOwners;
 
 test.each([
   ['user_status', userStatusColumnOwners],
-  ['owned_aircraft', aircraftWriters],
+  ['owned_aircraft', aircraftOwners],
   ['hired_employees', employeeColumnOwners],
-])('in a new save, the table %s has exactly the columns that `columnOwners.ts` lists', (table, writers) => {
-  expect(readColumnNames(save.start().getGameStateDb(), table).sort()).toEqual(Object.keys(writers).sort());
+])('in a new save, the table %s has exactly the columns that `columnOwners.ts` lists', (table, owners) => {
+  expect(readColumnNames(save.start().getGameStateDb(), table).sort()).toEqual(Object.keys(owners).sort());
 });

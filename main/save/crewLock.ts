@@ -7,8 +7,8 @@ import { readStoredMissionCrewState } from './storedMission.ts';
 
 /**
  * Throws "CREW_LOCKED" or "CREW_IN_FLIGHT" when the crew can't be changed now. A hired crew is locked from the player's approval
- * of its departure until take-off. `aiStart` is the change is the take-off itself, which only has to wait for the countdown after
- * the approval.
+ * of its departure until take-off. With `aiStart`, the change is the take-off itself, which only has to wait for the countdown
+ * after the approval.
  */
 export const assertMissionCrewMutationAllowed = (db: Database, mutation: AircraftAndStaffOfCrewChange, aiStart = false): void => {
   const { targetAircraftIds = [], employeeHiredIds = [] } = mutation;

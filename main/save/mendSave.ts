@@ -22,9 +22,9 @@ const isTorn = (row: Row): boolean =>
   row.some((value) => typeof value === 'string' && (value.includes('\0') || value.includes('\uFFFD')));
 
 /**
- * Rebuilds a database from `sources`: the damaged database, then older copies, the newest first, then an empty save. `ofToday` is
- * the tables get the layout of the empty save, not that of the damaged database. Before the file is replaced, `note` gets the
- * names of the tables that had lost rows. No connection may have the file open, and its `-wal` file must be empty.
+ * Rebuilds a database from `sources`: the damaged database, then older copies, the newest first, then an empty save. With
+ * `ofToday`, the tables get the layout of the empty save, not that of the damaged database. Before the file is replaced, `note`
+ * gets the names of the tables that had lost rows. No connection may have the file open, and its `-wal` file must be empty.
  */
 export const mendSave = (
   dbPath: string,
@@ -54,10 +54,10 @@ const rebuild = (mended: Database, sources: readonly Database[], name: SaveName,
   const { definitions: known, firstColumns } = describeTablesOfNewSave(name);
   const definitions = readVersions(ofToday ? sources.toReversed() : sources, new Set(known.map((one) => one.name)));
   for (const [table, versions] of definitions) {
-    versions.some((sql) => isMade(mended, sql) && isFit(mended, table, firstColumns));
+    versions.some((sql) => tryToCreate(mended, sql) && keepTableIfFit(mended, table, firstColumns));
   }
   const indexes = known.flatMap(({ type, sql }) => (type === 'index' ? sql : []));
-  for (const sql of new Set(indexes)) isMade(mended, sql);
+  for (const sql of new Set(indexes)) tryToCreate(mended, sql);
   const lacking = [...definitions.keys()].filter((table) => !copyTable(mended, sources, table));
   copyNumbersGiven(mended, sources);
   if (name === 'game_state.db') keepOnePlayer(mended);
@@ -102,7 +102,7 @@ const readVersions = (sources: readonly Database[], known: ReadonlySet<string>):
  * Creates a table or an index from its SQL definition, and returns whether that worked. Never use `exec` here: it would also run
  * further statements that a forged definition may contain.
  */
-const isMade = (mended: Database, sql: string): boolean => {
+const tryToCreate = (mended: Database, sql: string): boolean => {
   try {
     mended.prepare(sql).run();
     return true;
@@ -113,7 +113,8 @@ const isMade = (mended: Database, sql: string): boolean => {
   }
 };
 
-const isFit = (mended: Database, table: string, firstColumns: Parameters<typeof fitsTableLayout>[2]): boolean => {
+/** Returns false if the table doesn't fit, and was therefore dropped. */
+const keepTableIfFit = (mended: Database, table: string, firstColumns: Parameters<typeof fitsTableLayout>[2]): boolean => {
   if (fitsTableLayout(mended, table, firstColumns)) return true;
   mended.exec(`DROP TABLE IF EXISTS ${quoteSqlName(table)}`);
   return false;

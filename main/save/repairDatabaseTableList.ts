@@ -64,12 +64,12 @@ export interface TableListRepairServices {
  * Tries several corrections, the smallest first. If none makes the file intact, returns false and leaves the file unchanged. No
  * connection may have the file open.
  */
-export const restoreTableList = (dbPath: string, restoring: TableListRepairServices): boolean => {
+export const restoreTableList = (dbPath: string, services: TableListRepairServices): boolean => {
   const takeList = (prepare: (older: Database) => Database): boolean =>
-    restoring.openOlder.some((open) => ask(open, (older) => replaceWith(dbPath, takeListOf(prepare(older)), restoring)));
+    services.openOlder.some((open) => ask(open, (older) => replaceWith(dbPath, takeListOf(prepare(older)), services)));
   return (
-    replaceWith(dbPath, restoreFileHeader, restoring) ||
-    correctDamagedTableDefinitions(dbPath, restoring) ||
+    replaceWith(dbPath, restoreFileHeader, services) ||
+    correctDamagedTableDefinitions(dbPath, services) ||
     takeList((older) => older) ||
     // An upload to the game server runs VACUUM, which can move the tables within the file. So each older save is also tried after
     // a VACUUM of its own.
@@ -81,9 +81,9 @@ export const restoreTableList = (dbPath: string, restoring: TableListRepairServi
  * Corrects wrong letters in the names of tables and columns. SQLite sees only other names there, and reports no damage. Returns
  * false when the file stays as it is.
  */
-export const correctDamagedTableDefinitions = (dbPath: string, restoring: TableListRepairServices): boolean => {
-  const known = restoring.openOlder.flatMap((open) => ask(open, readTableDefinitions) ?? []);
-  return replaceWith(dbPath, correctLetters(known), restoring);
+export const correctDamagedTableDefinitions = (dbPath: string, services: TableListRepairServices): boolean => {
+  const known = services.openOlder.flatMap((open) => ask(open, readTableDefinitions) ?? []);
+  return replaceWith(dbPath, correctLetters(known), services);
 };
 
 const ask = <Answer>(

@@ -14,7 +14,7 @@ export const restoreSaveOfReturningPlayer = (services: InstallServices): boolean
   const owner = ownership.currentAccountScope();
   const waiting = owner === null || ownership.ownsCanonicalSave() ? null : readSaveForOwner(save, owner);
   if (owner === null || !waiting) return false;
-  const takeUp = (isDamaged: boolean): string | null =>
+  const install = (isDamaged: boolean): string | null =>
     installSave(services, waiting, {
       // A damaged database is accepted, too. If it were refused, the other player's database would come back in its place.
       validate: (stagePath, name) => acceptOwn(stagePath, name, isDamaged),
@@ -27,11 +27,11 @@ export const restoreSaveOfReturningPlayer = (services: InstallServices): boolean
         ownership.saveAccountOwner();
       },
     });
-  let failure = takeUp(false);
+  let failure = install(false);
   // If a page of the database was damaged before the save was sealed, the sealed package is intact, but the save isn't.
   const isIntact = waiting.isIntact && !failure?.startsWith('INVALID_');
   // A damaged save is better than none: the game server still knows the company, and its copy of the save has the flights.
-  if (failure !== null && !isIntact) failure = takeUp(true);
+  if (failure !== null && !isIntact) failure = install(true);
   // If the disk is full, or a later version has written the save, the save goes on waiting, and the next sign-in tries again.
   if (failure !== null && !failure.startsWith('INVALID_')) {
     console.error('[cloudSave] 복구 실패', failure);

@@ -144,18 +144,18 @@ const packagesBehind = ({ saveDir, unpackedFrom }: MendedPlace, name: SaveName):
  */
 export const makeForeignSaveUsable = (dbPath: string, name: SaveName, isDamaged = false): boolean => {
   const condition = judgeSaveDamage(dbPath, name, 'integrity_check');
-  if (condition === 'sound' || (condition !== 'broken' && restoreTableList(dbPath, restoringOf(name)))) return true;
+  if (condition === 'sound' || (condition !== 'broken' && restoreTableList(dbPath, tableListRepairOf(name)))) return true;
   if (!isUsableSave(condition) && !isDamaged) return false;
   mendFrom(dbPath, name, onlyDatabases([openDamagedSave(dbPath), openNewSave(name)]), () => undefined);
   return true;
 };
 
 /**
- * Whether a save that was in use on this computer can be used again. Damage is mended later, once the save is in its place. No
- * connection may have it open.
+ * Returns whether a save that was in use on this computer can be used again. Repairs only its list of tables: other damage is
+ * mended later, once the save is in its place. No connection may have it open.
  */
 export const repairOwnSaveIfUnreadable = (dbPath: string, name: SaveName): boolean =>
-  isUsableSave(judgeSaveDamage(dbPath, name)) || restoreTableList(dbPath, restoringOf(name));
+  isUsableSave(judgeSaveDamage(dbPath, name)) || restoreTableList(dbPath, tableListRepairOf(name));
 
 const openNewSave = (name: SaveName): Database => openSaveInMemory(Buffer.from(describeTablesOfNewSave(name).files.at(-1) ?? ''));
 
@@ -178,10 +178,10 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   const condition = judgeSaveDamage(dbPath, name);
   // A column with a wrong letter in its name would count as another column. Its values would be lost, although they can still be
   // read.
-  if (hasUnknownTables(dbPath, name) && correctDamagedTableDefinitions(dbPath, restoringFromPackages(place, name)))
+  if (hasUnknownTables(dbPath, name) && correctDamagedTableDefinitions(dbPath, tableListRepairFromPackages(place, name)))
     return 'mended';
   if (condition === 'sound') return condition;
-  if (condition !== 'broken' && restoreTableList(dbPath, restoringFromPackages(place, name))) return 'mended';
+  if (condition !== 'broken' && restoreTableList(dbPath, tableListRepairFromPackages(place, name))) return 'mended';
   if (condition === 'lost') return condition;
   // If the file has lost the player or the flights, and there is no package to restore them from, the file counts as lost. If a
   // migration had moved a complete save away, that save then takes its place.
@@ -195,7 +195,7 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
  * Lists the saves whose first pages can replace damaged ones: older packages, then empty saves. The first pages say where each
  * table begins. If the tables of one of these saves begin at the same places, nothing is lost.
  */
-const restoringOf = (
+const tableListRepairOf = (
   name: SaveName,
   openOlder: TableListRepairServices['openOlder'] = [],
   keep = (): void => undefined,
@@ -205,12 +205,12 @@ const restoringOf = (
   keep,
 });
 
-const restoringFromPackages = (place: MendedPlace, name: SaveName): TableListRepairServices => {
+const tableListRepairFromPackages = (place: MendedPlace, name: SaveName): TableListRepairServices => {
   const open = (packagePath: string) => (): Database | null => {
     const { content, isIntact } = unseal(place, packagePath, name);
     return isIntact ? openSaveInMemory(content) : null;
   };
-  return restoringOf(name, packagesBehind(place, name).map(open), () => {
+  return tableListRepairOf(name, packagesBehind(place, name).map(open), () => {
     const copyPath = keepDamaged(place, path.join(place.saveDir, name));
     console.warn(`[save] the tables of ${name} are found again; as it was, it is kept as ${copyPath}`);
   });
@@ -219,8 +219,8 @@ const restoringFromPackages = (place: MendedPlace, name: SaveName): TableListRep
 const keepDamaged = (place: MendedPlace, filePath: string): string => keepSealedCopy(place, filePath, 'damaged', Date.now());
 
 /**
- * Rebuilds a damaged database with the help of its packages. `ofToday` is the tables get the layout of an empty save, not that of
- * the damaged database. No connection may have the database open.
+ * Rebuilds a damaged database with the help of its packages. With `ofToday`, the tables get the layout of an empty save, not
+ * that of the damaged database. No connection may have the database open.
  */
 export const mendDatabase = (place: MendedPlace, name: SaveName, ofToday = false): void => {
   const dbPath = path.join(place.saveDir, name);

@@ -20,8 +20,8 @@ beforeEach(() => {
 });
 afterEach(() => save.remove());
 
-const readCompany = (store: SaveDatabaseAccess): unknown =>
-  store.getGameStateDb().prepare('SELECT company_name FROM user_status').pluck().get();
+const readCompany = (opened: SaveDatabaseAccess): unknown =>
+  opened.getGameStateDb().prepare('SELECT company_name FROM user_status').pluck().get();
 
 test('after sealing, only the packages are left in the save folder, and the next start reads them', () => {
   run.finalizeAllSaves();

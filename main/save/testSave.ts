@@ -15,11 +15,11 @@ export interface TemporarySave {
   readonly cipher: SaveCipher;
   readonly getMasterDbPath: (name: string) => string;
   /**
-   * Opens the save as the program does when it starts. If an earlier store wasn't sealed, this simulates a start after the
+   * Opens the save as the program does when it starts. If the save wasn't sealed before, this simulates a start after the
    * program was killed.
    */
   start(): SaveDatabaseAccess;
-  /** Closes the connections of all stores. On Windows, a file that is open can't be replaced or deleted. */
+  /** Closes all connections to the save. On Windows, a file that is open can't be replaced or deleted. */
   close(): void;
   remove(): void;
 }
@@ -48,7 +48,7 @@ export const createTemporarySave = (masterEmployees: Database = createFewEmploye
     getMasterDbPath,
     start: () => {
       let sealed = false;
-      const store = createSaveDatabaseAccess({
+      const run = createSaveDatabaseAccess({
         userData,
         cipher,
         getMasterDbPath,
@@ -57,12 +57,12 @@ export const createTemporarySave = (masterEmployees: Database = createFewEmploye
           if (sealed) throw new Error('SAVE_SEALED');
         },
       });
-      started.push(store);
+      started.push(run);
       return {
-        ...store,
+        ...run,
         finalizeAllSaves: () => {
           sealed = true;
-          store.finalizeAllSaves();
+          run.finalizeAllSaves();
         },
       };
     },

@@ -8,14 +8,14 @@ import { checkSaveFile, type SaveFileCheckOptions, type SaveFileCheckResult } fr
 import { openSaveFileReadWrite, removeSqliteSidecars } from './saveFiles.ts';
 
 /** The length of a `-wal` file's header, in bytes. A file that isn't longer holds no changes. */
-const logHeadBytes = 32;
+const walHeaderBytes = 32;
 
-const holdsLoggedChanges = (dbPath: string): boolean =>
-  existsSync(dbPath) && existsSync(`${dbPath}-wal`) && statSync(`${dbPath}-wal`).size > logHeadBytes;
+const hasChangesInWal = (dbPath: string): boolean =>
+  existsSync(dbPath) && existsSync(`${dbPath}-wal`) && statSync(`${dbPath}-wal`).size > walHeaderBytes;
 
 /** Writes the changes of the `-wal` file into the database file, which no connection may have open. */
 export const writeWalIntoDatabase = (dbPath: string): ReturnType<typeof checkpointTruncate> => {
-  if (!holdsLoggedChanges(dbPath)) return { ok: true };
+  if (!hasChangesInWal(dbPath)) return { ok: true };
   let db: Database | undefined;
   try {
     db = openSaveFileReadWrite(dbPath);
@@ -37,7 +37,7 @@ export const checkIntegrityOfClosedSave = (
   options?: SaveFileCheckOptions,
 ): SaveFileCheckResult => {
   const result = checkSaveFile(dbPath, openDb, options);
-  if (!holdsLoggedChanges(dbPath)) removeSqliteSidecars(dbPath);
+  if (!hasChangesInWal(dbPath)) removeSqliteSidecars(dbPath);
   return result;
 };
 

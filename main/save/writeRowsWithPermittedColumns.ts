@@ -6,14 +6,14 @@ import type { Database } from 'better-sqlite3';
 import type { ColumnValues } from '../../rules/records/columnTypes.ts';
 import { aircraftColumnOwners, employeeColumnOwners, userStatusColumnOwners } from './columnOwners.ts';
 
-type Writers = Readonly<Record<string, string>>;
+type ColumnOwners = Readonly<Record<string, string>>;
 
 /**
- * Returns the names of the fields that may be written by one of the `wanted` writers, such as "page". The writer of a field
- * without a column is "unknown".
+ * Returns the names of the fields whose owner is one of the `wanted` ones, such as "page". The owner of a field without a column
+ * is "unknown".
  */
-const columnsOf = (fields: ColumnValues, writers: Writers, ...wanted: string[]): string[] =>
-  Object.keys(fields).filter((name) => wanted.includes((Object.hasOwn(writers, name) && writers[name]) || 'unknown'));
+const columnsOf = (fields: ColumnValues, owners: ColumnOwners, ...wanted: string[]): string[] =>
+  Object.keys(fields).filter((name) => wanted.includes((Object.hasOwn(owners, name) && owners[name]) || 'unknown'));
 
 const pick = (fields: ColumnValues, names: readonly string[]): ColumnValues =>
   Object.fromEntries(names.map((name) => [name, fields[name]]));

@@ -7,26 +7,26 @@ export interface ConcurrentCallDeduplicator {
 }
 
 export const createConcurrentCallDeduplicator = (): ConcurrentCallDeduplicator => {
-  const flights = new Map<string, Promise<unknown>>();
+  const underWay = new Map<string, Promise<unknown>>();
   return {
-    isRunning: (key) => flights.has(key),
+    isRunning: (key) => underWay.has(key),
     run: <Result>(key: string, work: () => Promise<Result>) => {
-      const running = flights.get(key);
+      const running = underWay.get(key);
       // The same key always means the same work, so the result has the right type.
       if (running) return running as Promise<Result>;
       // The work is registered before it begins, since it may itself call `run` or `isRunning` with its key.
-      const flight = Promise.resolve()
+      const started = Promise.resolve()
         .then(work)
-        .finally(() => flights.delete(key));
-      flights.set(key, flight);
-      return flight;
+        .finally(() => underWay.delete(key));
+      underWay.set(key, started);
+      return started;
     },
   };
 };
 
 /** Runs work that belongs to an account and its save. After a change of either, nobody joins the earlier work. */
 export const createContextSingleFlight = () => {
-  const flights = createConcurrentCallDeduplicator();
+  const underWay = createConcurrentCallDeduplicator();
   return <Result>(context: RequestContext, work: () => Promise<Result>): Promise<Result> =>
-    flights.run(JSON.stringify(context), work);
+    underWay.run(JSON.stringify(context), work);
 };

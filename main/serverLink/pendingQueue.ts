@@ -40,7 +40,7 @@ const countsAsSettlement: Readonly<Record<OperationType, boolean>> = {
   SERVER_MAINTENANCE_SETTLEMENT: true,
 };
 
-/** An operation of an unknown type counts as a settlement, too: a newer version may have queued it for the player's pay. */
+/** Also returns true for an operation of an unknown type: a newer version may have queued it for the player's pay. */
 export const isForFlightPayOrCheckRide = ({ type }: Pick<PendingOperation, 'type'>): boolean => countsAsSettlement[type] ?? true;
 
 export interface NewOperation<Payload = unknown> {

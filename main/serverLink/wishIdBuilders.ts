@@ -38,8 +38,8 @@ export const wishIdBuilders = {
 };
 
 /**
- * The fingerprint contains a hash of the whole offers, not only their airports. Offers to the same airport can differ in load and
- * pay, and the server has to sign each of them.
+ * The id contains a hash of the whole offers, not only their airports. Offers to the same airport can differ in load and pay, and
+ * the server has to sign each of them.
  */
 export const buildOfferSignatureWishId = (body: MutationBody<'missionSignOffers'>): string => {
   const { dep_icao, assigned_aircraft_instance_id, offers } = body;

@@ -13,12 +13,12 @@ const appAssetPathname = (requestUrl: string): string => {
 };
 
 export const createAppFilesHandler =
-  (interfaceFolder: string, fileResponse: ServeFile): SchemeHandler =>
+  (interfaceFolder: string, serveFile: ServeFile): SchemeHandler =>
   async (request) => {
     const folder = resolve(interfaceFolder);
     const file = resolve(folder, `.${appAssetPathname(request.url)}`);
     if (!file.startsWith(folder + sep)) return new Response(null, { status: 400 });
-    const response = await fileResponse(file, request);
+    const response = await serveFile(file, request);
     return withContentLength(response, await fileSize(file));
   };
 

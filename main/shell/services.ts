@@ -130,7 +130,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   });
   const missionCrewCoordinator = createMissionCrewCoordinator();
   const mailbox = createMailbox({ save: saves, reference, pushToWindow });
-  const ground = {
+  const shared = {
     save: saves,
     reference,
     mailbox,
@@ -140,32 +140,32 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     clock,
   } satisfies SharedServices;
   const mirror = createMirror({
-    ...ground,
+    ...shared,
     pendingRequests: () => gameServer.requestJournal.pending(),
   });
   const serverShutdown = createServerShutdownListener({
-    ...ground,
+    ...shared,
     quit,
     settle: (notice, afterDeadline) => flightSettlement.settleForServerMaintenance(notice, afterDeadline),
   });
   const aircraftRecognition = createAircraftRecognition({ reference, diagnostics, userData, env, pushToWindow, clock });
   const liveEvents: ServerEventReceiver = createServerEventReceiver({
-    ...joinIntoOneObject(ground, aircraftRecognition, signIn, serverShutdown),
+    ...joinIntoOneObject(shared, aircraftRecognition, signIn, serverShutdown),
     workerBase: outside.workerBase,
     getClientVersion: () => desktop.version,
-    receiveRewardMailPush: createRewardMailReceiver(joinIntoOneObject(ground, authorityState, mirror)),
+    receiveRewardMailPush: createRewardMailReceiver(joinIntoOneObject(shared, authorityState, mirror)),
   });
   const pendingRetries = createRetrySchedule(() => retryPendingOperations(), clock);
-  const serverNews = createPageNotifications(pushToWindow);
+  const pageNotifications = createPageNotifications(pushToWindow);
   const page = { loads: 0, isInLine: false };
   const gameServer = createGameServerClient({
-    ...joinIntoOneObject(ground, serverShutdown, serverNews, signIn, authorityState),
+    ...joinIntoOneObject(shared, serverShutdown, pageNotifications, signIn, authorityState),
     onLateAnswer: (answer) => {
       recordLateDealAnswer(diagnostics, answer);
-      serverNews.onLateAnswer(answer);
+      pageNotifications.onLateAnswer(answer);
     },
     onServerAvailability: (availability) => {
-      serverNews.onServerAvailability(availability);
+      pageNotifications.onServerAvailability(availability);
       pendingRetries.onServerAvailability(availability);
     },
     currentPage: () => page.loads,
@@ -181,7 +181,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   });
   const lastReconciledAccountTracker = createLastReconciledAccountTracker(saves, requestContext);
   const cloud = createCloudBackupServices({
-    ...joinIntoOneObject(ground, databaseFiles, authorityState, signIn, lastReconciledAccountTracker),
+    ...joinIntoOneObject(shared, databaseFiles, authorityState, signIn, lastReconciledAccountTracker),
     ownership,
     packaged: desktop.packaged,
     workerBase: outside.workerBase,
@@ -197,22 +197,22 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     prepareForUpdateShutdown: () => getShutdownCoordinator().request('update'),
     onStateChange: (state) => pushToWindow('update:state', state),
   });
-  const serverHandlers = createServerHandlers(joinIntoOneObject(ground, signIn, gameServer, mirror, cloud));
+  const serverHandlers = createServerHandlers(joinIntoOneObject(shared, signIn, gameServer, mirror, cloud));
   const missions = createMissionHandlers({
-    ...joinIntoOneObject(ground, aircraftRecognition, serverShutdown, authorityState, mirror, gameServer, ownership),
+    ...joinIntoOneObject(shared, aircraftRecognition, serverShutdown, authorityState, mirror, gameServer, ownership),
     desktop,
     missionCrewCoordinator,
   });
   const usedMarket = createUsedMarket({ save: saves, reference, clock });
   const market = createMarketHandlers({
-    ...joinIntoOneObject(ground, gameServer, mirror, authorityState),
+    ...joinIntoOneObject(shared, gameServer, mirror, authorityState),
     usedMarket,
   });
-  const fleet = createFleetHandlers(joinIntoOneObject(ground, gameServer, mirror));
-  const saveReset = createSaveReset({ ...joinIntoOneObject(ground, gameServer, databaseFiles), ownership });
+  const fleet = createFleetHandlers(joinIntoOneObject(shared, gameServer, mirror));
+  const saveReset = createSaveReset({ ...joinIntoOneObject(shared, gameServer, databaseFiles), ownership });
   const sync = connectSyncParts({
     ...joinIntoOneObject(
-      ground,
+      shared,
       databaseFiles,
       signIn,
       gameServer,
@@ -231,19 +231,19 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     },
   });
   const mirrorHandlers = createHandlersUsingMirror({
-    ...joinIntoOneObject(ground, authorityState, gameServer, mirror, ownership),
+    ...joinIntoOneObject(shared, authorityState, gameServer, mirror, ownership),
     missionCrewCoordinator,
     onRewardEvents: (display) => authorityState.pushAuthority({ type: 'REWARD_EVENTS_RECEIVED', display }),
   });
   const flightSettlement = createFlightSettlement({
-    ...joinIntoOneObject(ground, gameServer),
+    ...joinIntoOneObject(shared, gameServer),
     serverShutdown,
     ownership,
     missionCrewCoordinator,
     missionCheckpoint,
   });
   const retryPendingOperations = createOperationRetrier({
-    ...joinIntoOneObject(ground, gameServer, authorityState),
+    ...joinIntoOneObject(shared, gameServer, authorityState),
     getGameStateDb: saves.getGameStateDb,
     notifyEmailAdded: mailbox.notifyEmailAdded,
     mendSave: async () => gameServer.hasProjectionFailure() && sync.takeOverState(),
@@ -266,7 +266,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ),
   });
   const simulatorLink = createSimulatorLink({
-    ...joinIntoOneObject(ground, liveEvents, createCrashRecorder(ground)),
+    ...joinIntoOneObject(shared, liveEvents, createCrashRecorder(shared)),
     desktop,
   });
 
@@ -307,14 +307,14 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       createPlaytestBotNotesHandlers({ packaged: desktop.packaged, env, application }),
       createDiagnosticHandlers({ desktop, mainWindow: () => mainWindow.current, diagnostics, currentAccountScope, clock }),
       createSaveAccessHandlers({
-        ...joinIntoOneObject(ground, serverShutdown, gameServer, ownership, lastReconciledAccountTracker, mirror),
+        ...joinIntoOneObject(shared, serverShutdown, gameServer, ownership, lastReconciledAccountTracker, mirror),
         missionCrewCoordinator,
         japaneseName: mailbox.emailEmployeeJapaneseName,
       }),
       simulatorLink.handlers,
       aircraftRecognition.handlers,
       createCompanyUploadHandlers({
-        ...joinIntoOneObject(ground, gameServer, mirror),
+        ...joinIntoOneObject(shared, gameServer, mirror),
         importAircraft: market.handlers['v1:aircraft-import'],
         importEmployees: serverHandlers.handlers['v1:employee-import'],
       }),

@@ -11,7 +11,7 @@ import { runSteps, type Step, type StepRunner } from './runStartAndEndSteps.ts';
 import { showStartFailure } from './startFailure.ts';
 import { applyUserDataOverride } from './userDataFolderOverride.ts';
 
-interface FirstSurroundings extends ProgramEnvironment {
+interface StartEnvironment extends ProgramEnvironment {
   /** The command-line arguments. */
   readonly args: readonly string[];
   /** Runs a step. Tests pass a function of their own, to watch the steps, to replace them or to let them fail. */
@@ -19,13 +19,13 @@ interface FirstSurroundings extends ProgramEnvironment {
 }
 
 /** Returns null when the program ends at once, because it is running already or can't start. */
-export const startProgram = async (desktop: Desktop, surroundings: FirstSurroundings): Promise<ProgramControls | null> => {
-  const { runStep = ({ run }) => run() } = surroundings;
+export const startProgram = async (desktop: Desktop, environment: StartEnvironment): Promise<ProgramControls | null> => {
+  const { runStep = ({ run }) => run() } = environment;
   const mainWindow = createMainWindow(desktop);
   try {
-    if (!(await runSteps(listFirstSteps(desktop, surroundings, mainWindow), runStep))) return null;
+    if (!(await runSteps(listFirstSteps(desktop, environment, mainWindow), runStep))) return null;
     const { runProgram } = await import('./runProgram.ts');
-    return await runProgram(desktop, mainWindow, surroundings, runStep);
+    return await runProgram(desktop, mainWindow, environment, runStep);
   } catch (error) {
     await showStartFailure(desktop, error);
     desktop.exit(1);
@@ -33,7 +33,7 @@ export const startProgram = async (desktop: Desktop, surroundings: FirstSurround
   }
 };
 
-const listFirstSteps = (desktop: Desktop, { args, env }: FirstSurroundings, mainWindow: MainWindow): readonly Step[] => {
+const listFirstSteps = (desktop: Desktop, { args, env }: StartEnvironment, mainWindow: MainWindow): readonly Step[] => {
   let locale = desktop.locale;
   return [
     {

@@ -34,7 +34,7 @@ export const createSaveWithSimulatedPage = (others: Partial<SaveAccessServices> 
   const requestContext = createRequestContext(() => account);
   const missionCrewCoordinator = createMissionCrewCoordinator();
   const pushToWindow = vi.fn();
-  const ground = {
+  const shared = {
     save,
     reference,
     mailbox: createMailbox({ save, reference, pushToWindow }),
@@ -49,8 +49,8 @@ export const createSaveWithSimulatedPage = (others: Partial<SaveAccessServices> 
     discardEndedCheckRideAcceptances: () => undefined,
     ownsCanonicalSave: () => false,
     reconciledAccountContext: () => null,
-    japaneseName: ground.mailbox.emailEmployeeJapaneseName,
-    ...ground,
+    japaneseName: shared.mailbox.emailEmployeeJapaneseName,
+    ...shared,
     missionCrewCoordinator,
     ...others,
   });
@@ -61,7 +61,7 @@ export const createSaveWithSimulatedPage = (others: Partial<SaveAccessServices> 
   const answer = registerHandlers(handlers as unknown as PageCallHandlers, { contextBound, clock });
 
   return {
-    ...ground,
+    ...shared,
     gameState,
     flightLog,
     missionCrewCoordinator,

@@ -17,7 +17,7 @@ beforeEach(() => {
 
 const soon = (check: () => void) => vi.waitFor(check, { interval: 5 });
 
-const createBridge = () => {
+const createReceiver = () => {
   const clock = createManualClock();
   const callbacks = {
     stampTelemetry: vi.fn(() => ({ main_received_at: 5 })),
@@ -29,13 +29,13 @@ const createBridge = () => {
     onTelemetryUnavailable: vi.fn(),
   };
   const pushToWindow = vi.fn();
-  const bridge = createBackendReceiver({
+  const receiver = createBackendReceiver({
     callbacks,
     pushToWindow,
     clock,
     findBackend: async () => ({ port: readPortFile() ?? 1 }),
   });
-  onTestFinished(bridge.destroy);
+  onTestFinished(receiver.destroy);
   /** Waits until the window has received exactly these messages since this function was last called. Returns their contents. */
   const windowHears = async (...channels: readonly string[]) => {
     const pushes = pushToWindow.mock.calls;
@@ -43,15 +43,15 @@ const createBridge = () => {
     await soon(() => expect(pushes.map(([channel]) => channel)).toEqual(expected));
     return pushes.splice(0).map(([, message]) => message);
   };
-  return { bridge, callbacks, clock, windowHears, pushToWindow };
+  return { receiver, callbacks, clock, windowHears, pushToWindow };
 };
 
-/** Creates a bridge whose backend is connected to a simulator. */
+/** Creates a receiver whose backend is connected to a simulator. */
 const connect = async () => {
   replacePortFile();
   const backend = await startTestBackend();
-  const connected = createBridge();
-  connected.bridge.connect();
+  const connected = createReceiver();
+  connected.receiver.connect();
   await connected.windowHears('bridge:connected');
   backend.say({ type: 'simConnected', data: { sessionId: 'one' } });
   await connected.windowHears('simConnected');
@@ -89,9 +89,9 @@ test.skipIf(process.platform === 'win32')(
 );
 
 test('the window gets every message from the simulator backend, and each sample with the time at which the game received it', async () => {
-  const { bridge, backend, callbacks, windowHears } = await connect();
-  expect(bridge.getCurrentSimConnected()).toBe(true);
-  expect(bridge.getCurrentFlightState()).toEqual({ simSessionActive: null, simState: null });
+  const { receiver, backend, callbacks, windowHears } = await connect();
+  expect(receiver.getCurrentSimConnected()).toBe(true);
+  expect(receiver.getCurrentFlightState()).toEqual({ simSessionActive: null, simState: null });
 
   const trace = { backend_seq: 7 };
   const data = { ...sample, backend_seq: 7, main_received_at: 1 };
@@ -110,24 +110,24 @@ test('the window gets every message from the simulator backend, and each sample 
   ]);
   expect(callbacks.onFlightData).toHaveBeenCalledExactlyOnceWith(stamped);
   expect(callbacks.onTraceSnapshot).toHaveBeenCalledExactlyOnceWith(trace);
-  expect(bridge.getCurrentFlightState()).toEqual({ simSessionActive: true, simState: 1 });
+  expect(receiver.getCurrentFlightState()).toEqual({ simSessionActive: true, simState: 1 });
 
   backend.say({ type: 'simSessionEnded' }, { type: 'simDisconnected' });
   await windowHears('simSessionEnded', 'simDisconnected');
-  expect(bridge.getCurrentSimConnected()).toBe(false);
-  expect(bridge.getCurrentFlightState()).toEqual({ simSessionActive: null, simState: null });
+  expect(receiver.getCurrentSimConnected()).toBe(false);
+  expect(receiver.getCurrentFlightState()).toEqual({ simSessionActive: null, simState: null });
   expect(callbacks.onTelemetryUnavailable).toHaveBeenCalledOnce();
 });
 
 test('a game that has lost the simulator backend tries every 3 s to connect again', async () => {
-  const { bridge, backend, callbacks, clock, windowHears } = await connect();
+  const { receiver, backend, callbacks, clock, windowHears } = await connect();
   backend.say({ type: 'simState', value: 1 });
   await windowHears('simState');
   backend.end();
   await windowHears('bridge:disconnected');
-  expect(bridge.getCurrentSimConnected()).toBe(false);
-  expect(bridge.getCurrentFlightState().simState).toBeNull();
-  bridge.setPollRate(20);
+  expect(receiver.getCurrentSimConnected()).toBe(false);
+  expect(receiver.getCurrentFlightState().simState).toBeNull();
+  receiver.setPollRate(20);
   for (const _attempt of [1, 2]) {
     expect(clock.waiting).toEqual([3000]);
     await clock.advance(3000);
@@ -145,7 +145,7 @@ test('a game that has lost the simulator backend tries every 3 s to connect agai
     'BRIDGE_CONNECTED',
   ]);
 
-  bridge.destroy();
+  receiver.destroy();
   next.end();
   await clock.advance(60_000);
   await windowHears();
@@ -153,10 +153,10 @@ test('a game that has lost the simulator backend tries every 3 s to connect agai
 
 test("after the game has closed its connection to the simulator backend, it doesn't try to connect again", async () => {
   replacePortFile('1');
-  const { bridge, clock, windowHears } = createBridge();
-  bridge.connect();
+  const { receiver, clock, windowHears } = createReceiver();
+  receiver.connect();
   await windowHears('bridge:disconnected');
-  bridge.destroy();
+  receiver.destroy();
   expect(clock.waiting).toEqual([]);
 });
 
@@ -172,10 +172,10 @@ test.each([
 ])(
   'invalid messages from the simulator backend are dropped, and a thousand of them cause only one line in the log (messages with %s)',
   async (_name, message, code) => {
-    const { bridge, backend, callbacks, windowHears } = await connect();
+    const { receiver, backend, callbacks, windowHears } = await connect();
     backend.say(...Array(1000).fill(message), { type: 'simState', value: 1 });
     await windowHears('simState');
-    expect(bridge.getCurrentSimConnected()).toBe(true);
+    expect(receiver.getCurrentSimConnected()).toBe(true);
     expect(callbacks.onFlightData).not.toHaveBeenCalled();
     expect(warn).toHaveBeenCalledExactlyOnceWith(`[SimBridge] A message of the backend is dropped: ${code}`);
   },
@@ -194,30 +194,30 @@ test('the window gets at most 6000 samples at once, and after that at most 200 e
 });
 
 test("the page is told of each crash once, and only if the crash belongs to the simulator's current session", async () => {
-  const { bridge, backend, callbacks, clock, windowHears } = await connect();
+  const { receiver, backend, callbacks, clock, windowHears } = await connect();
   const crash = { id: 'a', source: 'CRASHED', sessionId: 'one', occurredAt: clock.now() };
   const say = (...signals: readonly Partial<typeof crash>[]) =>
     backend.say(...signals.map((signal) => ({ type: 'simCrash', data: { ...crash, ...signal } })));
 
   say({ id: 'elsewhere', sessionId: 'two' }, { id: 'early', occurredAt: clock.now() + 1 }, {}, {}, { id: 'b' });
   expect(await windowHears('simCrash', 'simCrash')).toMatchObject([{ data: { id: 'a' } }, { data: { id: 'b' } }]);
-  expect(bridge.getCurrentFlightState().crash).toEqual({ ...crash, id: 'b' });
+  expect(receiver.getCurrentFlightState().crash).toEqual({ ...crash, id: 'b' });
 
   backend.say({ type: 'simSessionStarted', data: { sessionId: 'one' } });
   await windowHears('simSessionStarted');
-  expect(bridge.getCurrentFlightState()).not.toHaveProperty('crash');
+  expect(receiver.getCurrentFlightState()).not.toHaveProperty('crash');
 
   callbacks.onCrash.mockReturnValueOnce(false).mockImplementationOnce(() => {
     throw new Error('SAVE_SEALED');
   });
   say({ id: 'refused' }, { id: 'not stored' });
   await windowHears('simCrash');
-  expect(bridge.getCurrentFlightState().crash?.id).toBe('not stored');
+  expect(receiver.getCurrentFlightState().crash?.id).toBe('not stored');
   expect(error).toHaveBeenCalledExactlyOnceWith('[SimBridge] Crash persistence failed', expect.any(Error));
 
   backend.say({ type: 'simConnected', data: { sessionId: 'two' } });
   await windowHears('simConnected');
-  expect(bridge.getCurrentFlightState()).not.toHaveProperty('crash');
+  expect(receiver.getCurrentFlightState()).not.toHaveProperty('crash');
 });
 
 test("the log gets one line when the page stops accepting the simulator's messages, and one when the page accepts them again", async () => {
@@ -247,9 +247,9 @@ test('a health report from the simulator backend is recorded, but invalid times 
 });
 
 test("a request for airport data uses the simulator's own airport code, and gets exactly one answer", async () => {
-  const { bridge, backend, clock, windowHears } = await connect();
+  const { receiver, backend, clock, windowHears } = await connect();
   const asked = () => backend.heard as { readonly requestId: string }[];
-  const answers = ['UTSA', 'RKSI', 'RKSS'].map(bridge.requestAirportFacility);
+  const answers = ['UTSA', 'RKSI', 'RKSS'].map(receiver.requestAirportFacility);
   await soon(() => expect(asked()).toHaveLength(3));
   expect(asked()[0]).toEqual({ type: 'airportFacilityRequest', requestId: expect.any(String), icao: 'UZSA' });
 
@@ -262,25 +262,25 @@ test("a request for airport data uses the simulator's own airport code, and gets
   await clock.advance(50_000);
   expect(await answers[1]).toEqual({ ok: false, reason: 'timeout' });
 
-  const last = bridge.requestAirportFacility('RKSS');
+  const last = receiver.requestAirportFacility('RKSS');
   backend.say({ type: 'simDisconnected' });
   await windowHears('simDisconnected');
-  expect(await bridge.requestAirportFacility('RKSS')).toEqual({ ok: false, reason: 'not-connected' });
-  bridge.destroy();
+  expect(await receiver.requestAirportFacility('RKSS')).toEqual({ ok: false, reason: 'not-connected' });
+  receiver.destroy();
   expect(await last).toEqual({ ok: false, reason: 'unavailable' });
   expect(clock.waiting).toEqual([]);
 });
 
 test('a page that has just loaded is told that the simulator backend is connected, and whether the flight is paused', async () => {
-  const { bridge, backend, windowHears } = await connect();
-  bridge.informPage();
+  const { receiver, backend, windowHears } = await connect();
+  receiver.informPage();
   await windowHears('bridge:connected');
   backend.say({ type: 'simPauseEx1', value: 4 });
   await windowHears('simPauseEx1');
-  bridge.informPage();
+  receiver.informPage();
   expect(await windowHears('bridge:connected', 'simPauseEx1')).toEqual([undefined, { type: 'simPauseEx1', value: 4 }]);
   backend.end();
   await windowHears('bridge:disconnected');
-  bridge.informPage();
+  receiver.informPage();
   await windowHears();
 });

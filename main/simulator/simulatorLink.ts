@@ -48,7 +48,7 @@ export const createSimulatorLink = (services: SimulatorLinkServices) => {
    */
   let simBackend: SimBackend | null | undefined;
 
-  const bridge = createBackendReceiver({
+  const backendReceiver = createBackendReceiver({
     pushToWindow: services.pushToWindow,
     clock,
     findBackend: async () => {
@@ -96,16 +96,16 @@ export const createSimulatorLink = (services: SimulatorLinkServices) => {
   return {
     handlers: {
       'sim:get-current-status': () => {
-        bridge.informPage();
-        return bridge.getCurrentSimConnected();
+        backendReceiver.informPage();
+        return backendReceiver.getCurrentSimConnected();
       },
       'sim:get-current-flight-state': () => {
-        const { crash, ...state } = bridge.getCurrentFlightState();
+        const { crash, ...state } = backendReceiver.getCurrentFlightState();
         return crash && isCrashStored() ? { ...state, crash } : state;
       },
-      'sim:get-airport-facility': bridge.requestAirportFacility,
+      'sim:get-airport-facility': backendReceiver.requestAirportFacility,
       'sim:set-poll-rate': (ms) => {
-        bridge.setPollRate(ms);
+        backendReceiver.setPollRate(ms);
         return true;
       },
     } satisfies Partial<PageCallHandlers>,
@@ -119,10 +119,10 @@ export const createSimulatorLink = (services: SimulatorLinkServices) => {
       simBackend?.stop();
       simBackend = null;
     },
-    connect: bridge.connect,
+    connect: backendReceiver.connect,
     /** To be called when the window is gone. After that, the game can't connect to the backend again. */
     disconnect: () => {
-      bridge.destroy();
+      backendReceiver.destroy();
       simulatorState.departureGroundSample = null;
     },
   };

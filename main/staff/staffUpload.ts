@@ -7,7 +7,7 @@ import { isNumber } from '../readUntypedValues.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
-interface ImportedStaffServices extends Pick<SharedServices, 'save'> {
+interface StaffUploadServices extends Pick<SharedServices, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
 }
 
@@ -15,7 +15,7 @@ interface ImportedStaffServices extends Pick<SharedServices, 'save'> {
 export const createStaffUploadHandlers = ({
   v1Caller,
   save,
-}: ImportedStaffServices): Pick<PageCallHandlers, 'v1:employee-import'> => ({
+}: StaffUploadServices): Pick<PageCallHandlers, 'v1:employee-import'> => ({
   'v1:employee-import': async () => {
     const result = await v1Caller.mutate(
       'importEmployees',

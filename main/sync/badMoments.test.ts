@@ -180,22 +180,22 @@ test('whatever goes wrong, each wish is done and booked exactly once, and the sa
    */
   const pageEnds = new EventEmitter();
   const run = async (machine: SimulatedComputer) => {
-    const line = await startProxyServer(sandbox.address, () => {
+    const proxy = await startProxyServer(sandbox.address, () => {
       callsLeft -= 1;
       if (callsLeft === 0) kill();
     });
     let left: SimulatedComputer | null = null;
     const kill = () => {
-      line.cut();
+      proxy.cut();
       left ??= copySimulatedComputer(machine);
       pageEnds.emit('end');
       pageEnds.emit('silence');
     };
-    const world = { ...sandbox, address: line.address, haste: 30, now: () => sandbox.now() + skew };
+    const world = { ...sandbox, address: proxy.address, haste: 30, now: () => sandbox.now() + skew };
     const game = await startTestProgram(world, machine, /start the simulator/);
     await game.simAPI.setPollRate(50);
     /** `takeDisk` returns the files that a killed program has left, or null while the program runs. */
-    return { game, kill, takeDisk: () => left, whenDone: line.whenDone };
+    return { game, kill, takeDisk: () => left, whenDone: proxy.whenDone };
   };
   let program = await run(createSimulatedComputer());
   const ends: Promise<unknown>[] = [];

@@ -65,23 +65,23 @@ type Channel =
   | 'v1:ai-reconcile';
 
 export const connectSyncParts = (services: SyncServices) => {
-  const snapshot = createServerStateWriter(services);
+  const serverStateWriter = createServerStateWriter(services);
   const starts = createCrewMissionStarter({ ...services, runAiReconcile: () => reconcileAlone() });
   const reconciliation = createCrewMissionReconciliation({ ...services, starts });
-  const hubReturns = createAircraftToHubMover(services);
+  const aircraftToHubMover = createAircraftToHubMover(services);
   const progress = createCrewProgressSync(services);
   const parts = joinIntoOneObject(
     services,
-    snapshot,
+    serverStateWriter,
     starts,
     reconciliation,
-    hubReturns,
+    aircraftToHubMover,
     progress,
     createLostRowRecovery(services),
   );
   const syncAssignments = createAssignmentSync(services);
   const sync = createSaveSynchroniser({ ...parts, syncAssignments });
-  const collection = createEarningsCollector(parts);
+  const earningsCollector = createEarningsCollector(parts);
   const reconcileAlone = () => reconciliation.runAiReconcile(sync.takeOverState);
 
   const handlers: Pick<PageCallHandlers, Channel> = {
@@ -92,7 +92,7 @@ export const connectSyncParts = (services: SyncServices) => {
     'v1:employee-sync-assignments': syncAssignments,
     'v1:maintenance-reconcile-plan': createMaintenanceReconcilePlan(parts),
     'v1:ai-start': starts.startAiDispatch,
-    'v1:ai-collect': (sessionId, claimedSec) => collection.collect(sessionId, claimedSec),
+    'v1:ai-collect': (sessionId, claimedSec) => earningsCollector.collect(sessionId, claimedSec),
     'v1:ai-reconcile-plan': async () => {
       const planned = await reconciliation.buildAiReconcilePlan();
       return planned.ok ? { ok: true, plan: planned.plan } : { ok: false, code: planned.code };
@@ -100,7 +100,7 @@ export const connectSyncParts = (services: SyncServices) => {
     'v1:ai-reconcile': async () => {
       const reconciled = await reconcileAlone();
       if (reconciled.ok && services.authorityStatus().phase === 'READY') {
-        await hubReturns.resumeCompletedAiHubMoveReservations();
+        await aircraftToHubMover.resumeCompletedAiHubMoveReservations();
       }
       return reconciled;
     },
@@ -112,8 +112,8 @@ export const connectSyncParts = (services: SyncServices) => {
     saveAiSnapshots: progress.saveAiSnapshots,
     /** Repeats open requests for hired crews: those for the flight back to the hub, and those for the pay. */
     retryCrewRequests: async (): Promise<void> => {
-      await hubReturns.retryPendingAiHubMoves();
-      await collection.retryPendingCollections();
+      await aircraftToHubMover.retryPendingAiHubMoves();
+      await earningsCollector.retryPendingCollections();
     },
     handlers,
   };

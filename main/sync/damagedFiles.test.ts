@@ -320,8 +320,8 @@ test('whatever files are damaged, each player can start the game, and keeps ever
     if (next() < 0.5) await restartServer();
     let onComputer = readComputer(computer.machine, isOwnerKnown);
 
-    const line = await startProxyServer(sandbox.address, () => undefined);
-    const game = await startTestProgram({ ...sandbox, address: line.address, haste: 30 }, computer.machine);
+    const proxy = await startProxyServer(sandbox.address, () => undefined);
+    const game = await startTestProgram({ ...sandbox, address: proxy.address, haste: 30 }, computer.machine);
     running = game;
     const players = next() < 0.5 ? [oneOf(computer.users)] : [oneOf(computer.users), oneOf(computer.users)];
     for (const pilot of players) {
@@ -357,19 +357,19 @@ test('whatever files are damaged, each player can start the game, and keeps ever
     const last = players.at(-1) as Pilot;
     if (next() < 0.5) {
       tell('killed');
-      line.cut();
+      proxy.cut();
       computer.machine = copySimulatedComputer(game.machine);
       ends.push(game.end());
-      await line.whenDone();
+      await proxy.whenDone();
     } else {
       const isOffline = next() < 0.3;
       tell(isOffline ? 'closed without the server' : 'closed');
-      if (isOffline) line.cut();
+      if (isOffline) proxy.cut();
       await game.close();
       // The last backup may still be on its way to the server.
-      await line.whenDone();
+      await proxy.whenDone();
       // Cuts the connection, so that no late request arrives while somebody plays on another computer.
-      line.cut();
+      proxy.cut();
       if (!isOffline) computer.revisions.set(last, readCloud(last).revision);
     }
     running = undefined;

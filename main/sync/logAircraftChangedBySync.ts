@@ -10,7 +10,7 @@ const SOURCE = 'main.applyServerSync';
 
 /** To be called before the synchronisation. Returns the function that records which aircraft have changed since. */
 export const auditSnapshot = (db: Database, audit: FleetAuditLog): ((servers: readonly ServerAircraft[]) => void) => {
-  const unlessItFails = (work: () => void): void => {
+  const attempt = (work: () => void): void => {
     try {
       work();
     } catch (error) {
@@ -20,7 +20,7 @@ export const auditSnapshot = (db: Database, audit: FleetAuditLog): ((servers: re
   const before = new Map([...readAircraftLocalIds(db).keys()].map((id) => [id, audit.aircraftLifecycleSnapshot(id)]));
   if (!audit.aircraftAuditRestoreRecorded) {
     audit.aircraftAuditRestoreRecorded = true;
-    unlessItFails(() => {
+    attempt(() => {
       for (const [id, found] of before) {
         const change = { reason: 'LOCAL_RESTORE', source: SOURCE, before: null, after: found };
         audit.recordAircraftStateChange('AIRCRAFT_LOCAL_RESTORE', change, { aircraft_instance_id: id });
@@ -28,7 +28,7 @@ export const auditSnapshot = (db: Database, audit: FleetAuditLog): ((servers: re
     });
   }
   return (servers) =>
-    unlessItFails(() => {
+    attempt(() => {
       for (const { instance_id, location_icao, transit_to_icao } of servers) {
         const [old, after] = [before.get(instance_id), audit.aircraftLifecycleSnapshot(instance_id)];
         if (!old || JSON.stringify(old) === JSON.stringify(after)) continue;

@@ -26,8 +26,8 @@ export const createTestSaveWithServer = (
 ) => {
   const played = createSaveWithSimulatedPage();
   const { gameState: db } = played;
-  const ground = { ...played, clock: { ...systemClock, now, serverNow: now, hearServerTime: () => undefined } };
-  const mirror = createMirror({ ...ground, pendingRequests: () => server.requestJournal.pending() });
+  const shared = { ...played, clock: { ...systemClock, now, serverNow: now, hearServerTime: () => undefined } };
+  const mirror = createMirror({ ...shared, pendingRequests: () => server.requestJournal.pending() });
   const server = createTestGameServerClient(
     {
       workerBase: address,
@@ -41,13 +41,13 @@ export const createTestSaveWithServer = (
   const handlers = createHandlersUsingMirror({
     ...server,
     ...mirror,
-    ...ground,
+    ...shared,
     authorityStatus: () => ({ phase: 'READY' }),
     ownsCanonicalSave: () => true,
     onRewardEvents: () => undefined,
   });
   const { applyServerSync } = createServerStateWriter({
-    ...ground,
+    ...shared,
     ...mirror,
     pushAuthority: () => undefined,
   });
@@ -59,7 +59,7 @@ export const createTestSaveWithServer = (
   return {
     ...server,
     ...mirror,
-    ...ground,
+    ...shared,
     handlers,
     readServer,
     /** Writes the server's whole state into the save. */
@@ -79,7 +79,7 @@ export const createTestSaveWithServer = (
 export const openTestCompany = async (sandbox: TestGameServer, prepare?: (turn: EndpointContext) => void) => {
   const { address, now } = sandbox;
   const company = await createTestCompany(sandbox, prepare);
-  const authority = createTestSaveWithServer({ address, token: company.token, now });
-  await authority.takeOver();
-  return { ...company, ...authority };
+  const testSave = createTestSaveWithServer({ address, token: company.token, now });
+  await testSave.takeOver();
+  return { ...company, ...testSave };
 };

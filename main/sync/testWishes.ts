@@ -33,9 +33,9 @@ export interface Wish {
   readonly path: string;
   /** The type of the ledger entry that the wish causes, or null when it costs and brings nothing. */
   readonly money: string | null;
-  readonly ask: (api: TestProgram['v1API'], view: CompanyBeforeWish) => Promise<V1Result>;
+  readonly ask: (api: TestProgram['v1API'], company: CompanyBeforeWish) => Promise<V1Result>;
   /** Does what has to happen before the wish. */
-  readonly before?: (api: TestProgram['v1API'], view: CompanyBeforeWish) => unknown;
+  readonly before?: (api: TestProgram['v1API'], company: CompanyBeforeWish) => unknown;
 }
 export const defineWish = (path: string, money: string | null, ask: Wish['ask'], before?: Wish['before']): Wish => ({
   path,

@@ -79,8 +79,8 @@ test("while the journal of requests can't be written, a wish is booked exactly a
     for (let time = 0; time < times; time += 1) {
       befall();
       hold(oneOf([0, 0.5, 0.8]));
-      const view = await readCompanyBeforeWish(game);
-      const answer = await ask(game.v1API, view).then(
+      const company = await readCompanyBeforeWish(game);
+      const answer = await ask(game.v1API, company).then(
         (result) => (result.ok ? 'yes' : result.retryable ? 'later' : 'no'),
         () => 'given up',
       );

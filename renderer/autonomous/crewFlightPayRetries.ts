@@ -1,4 +1,3 @@
-/** Interprets the server's refusals about hired crews. */
 import type { V1Failure } from '../../rules/records/server/callResult.ts';
 
 /** Whether a failed request for a crew's pay might succeed if it is sent again later. */

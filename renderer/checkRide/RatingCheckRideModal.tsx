@@ -67,7 +67,7 @@ export const RatingCheckRideModal = ({ onClose, onStartMission }: Props) => {
   const { pilotRatingIndex, checkRideStatus } = usePlayerStore();
   const { isRunning: isWorking } = useCheckRideApplication();
   const [error, setError] = useState('');
-  const isOpen = useIsMounted();
+  const isMounted = useIsMounted();
   const ride = checkRideStatus?.status === 'ACTIVE' ? checkRideStatus.mission : null;
 
   const go = (mission: CheckRideStatus['mission']) => {
@@ -80,7 +80,7 @@ export const RatingCheckRideModal = ({ onClose, onStartMission }: Props) => {
     if (typeof result === 'string') setError(result);
     // If the player has closed the dialog meanwhile, the page stays on the current screen. The check ride waits on the mission
     // board.
-    else if (isOpen.current) go(result);
+    else if (isMounted.current) go(result);
   };
   return (
     <Dialog label={t('crm_title')} className="check-ride-dialog" onDismiss={onClose}>

@@ -68,7 +68,7 @@ const dialogs: Readonly<Record<CompanyDialog, ComponentType>> = {
 };
 
 const Dialogs = () => {
-  const dialog = useCompanyDialog((company) => company.dialog);
+  const dialog = useCompanyDialog((state) => state.dialog);
   const hasHub = usePlayerStore(({ hubIcaos }) => hubIcaos.length > 0);
   const Opened = dialog && (dialog !== 'hub transfer' || hasHub) && dialogs[dialog];
   return (

@@ -6,15 +6,15 @@ import { restoreDraft, sendDraft } from './assignments/crewDraft.ts';
 
 export type CompanyDialog = 'rename' | 'community' | 'hub transfer' | 'office upgrade' | 'loans' | 'assets' | 'assignments';
 
-interface Company {
+interface CompanyDialogState {
   readonly dialog: CompanyDialog | null;
   /** The levels of the old and the new office, when the company has just moved into a larger one. */
   readonly upgraded: { readonly from: number; readonly to: number } | null;
 }
 
-export const useCompanyDialog = create<Company>(() => ({ dialog: null, upgraded: null }));
+export const useCompanyDialog = create<CompanyDialogState>(() => ({ dialog: null, upgraded: null }));
 
-export const isCompanyScreenCovered = ({ dialog, upgraded }: Company): boolean => dialog !== null || upgraded !== null;
+export const isCompanyScreenCovered = ({ dialog, upgraded }: CompanyDialogState): boolean => dialog !== null || upgraded !== null;
 
 export const openCompanyDialog = (dialog: CompanyDialog): void => useCompanyDialog.setState({ dialog });
 /** To be called when the player closes a dialog. */

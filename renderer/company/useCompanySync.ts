@@ -23,7 +23,7 @@ export { updateCompanyFromServer } from '../state/updateCompanyFromServer.ts';
  * Reloads the page's stores from the save after a synchronisation, even after a failed one, and then lets the player into the
  * game. If one of the steps fails, the others still run.
  */
-const takeOverCompany = async ({ phase }: AuthorityStatus, isCurrent: () => boolean): Promise<void> => {
+const loadCompanyIntoStores = async ({ phase }: AuthorityStatus, isCurrent: () => boolean): Promise<void> => {
   const isReady = phase === 'READY';
   await runWithSingleSaveRead(() =>
     Promise.all([
@@ -48,9 +48,9 @@ export const keepCompanySynced = (): (() => void) => {
     sync: () => window.v1API.authoritySync(),
     getStatus: () => useAuthorityStore.getState().status,
     setStatus: useAuthorityStore.getState().setStatus,
-    settled: takeOverCompany,
+    settled: loadCompanyIntoStores,
   });
-  const stopBringing = registerCompanyUpdater(own.start);
+  const unregister = registerCompanyUpdater(own.start);
   const onFocus = () => void own.recover('focus');
   const onConnection = () => void own.recover('connection');
   const unsubscribe = useServerAvailabilityStore.subscribe(({ availability }, before) => {
@@ -61,7 +61,7 @@ export const keepCompanySynced = (): (() => void) => {
   void own.start();
   return () => {
     own.dispose();
-    stopBringing();
+    unregister();
     unsubscribe();
     window.removeEventListener('focus', onFocus);
     window.removeEventListener('online', onConnection);

@@ -19,12 +19,12 @@ const refusalText = (code: string): string => fill(t('cmp_claim_failed'), { code
 
 const problemOf = (
   outcome: ClaimOutcome | null,
-  lostClaim: UnansweredContractClaim['state'],
+  unansweredClaim: UnansweredContractClaim['state'],
   mayClaim: boolean,
 ): string | null => {
   if (outcome?.kind === 'refused') return refusalText(outcome.code);
   if (outcome?.kind !== 'unanswered') return null;
-  if (lostClaim !== 'none') return t('cmp_claim_unanswered');
+  if (unansweredClaim !== 'none') return t('cmp_claim_unanswered');
   return mayClaim ? t('cmp_claim_again') : null;
 };
 
@@ -37,7 +37,7 @@ export const ClaimContractButton = ({ contract, details, onActivate }: Props) =>
   // The store keeps this id, so that a claim under way is still shown when the player has left this screen and come back.
   const inFlightId = useMissionStore(({ acceptanceInFlightId }) => acceptanceInFlightId);
   const isClaiming = inFlightId === toContractClaimId(contract);
-  const lostClaim = useUnansweredContractClaim(({ state }) => state);
+  const unansweredClaim = useUnansweredContractClaim(({ state }) => state);
   const [outcome, setOutcome] = useState<ClaimOutcome | null>(null);
   const claim = async () => {
     if (!ends || !assigned) return;
@@ -49,7 +49,7 @@ export const ClaimContractButton = ({ contract, details, onActivate }: Props) =>
     else if (ended.kind === 'refused' && !bar.current?.checkVisibility()) tellPlayerWishOutcome(refusalText(ended.code));
   };
   const obstacle =
-    problemOf(outcome, lostClaim, isOpen && !isFlying) ??
+    problemOf(outcome, unansweredClaim, isOpen && !isFlying) ??
     (hasFailed ? fill(t('cmp_claim_failed'), { code: 'LOAD_FAILED' }) : null);
   return (
     <footer ref={bar}>

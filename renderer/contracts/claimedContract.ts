@@ -147,7 +147,7 @@ const watchDeadline = (): Watch => {
 
 const RECOVERY = 'competitive-claim-recovery';
 
-const watchLostClaim = (): Watch => {
+const watchUnansweredClaim = (): Watch => {
   let isOver = false;
   let timer: ReturnType<typeof setTimeout>;
 
@@ -202,7 +202,7 @@ const watchLostClaim = (): Watch => {
 
 /** To be called when the mission tab is mounted. Returns the function that stops following the contract. */
 export const startOrDropClaimedContract = (): (() => void) => {
-  const watches = [watchDeparture(), watchDeadline(), watchLostClaim()];
+  const watches = [watchDeparture(), watchDeadline(), watchUnansweredClaim()];
   const look = () => {
     for (const watch of watches) watch.look();
   };

@@ -103,17 +103,17 @@ const changes: Changes = {
   },
 };
 
-const isContractNews = (type: GlobalEventType): type is keyof Payloads => type in changes;
+const isContractEvent = (type: GlobalEventType): type is keyof Payloads => type in changes;
 
 /** Returns the parts of the board that the event changes. Returns `{}` if the event is invalid or isn't about contracts. */
 export const findBoardChanges = (board: ContractBoard, { type, payload }: Pick<GlobalEvent, 'type' | 'payload'>) => {
-  if (!isContractNews(type)) return {};
-  const news = fittingOrNull<object>(payloads[type], payload);
-  if (!news) {
+  if (!isContractEvent(type)) return {};
+  const validPayload = fittingOrNull<object>(payloads[type], payload);
+  if (!validPayload) {
     console.warn('[contracts] unreadable news', type);
     return {};
   }
-  // This cast is safe, since `news` was checked with the shape that belongs to its type.
+  // This cast is safe, since `validPayload` was checked with the shape that belongs to its type.
   const change: (board: ContractBoard, payload: never) => Partial<ContractBoard> = changes[type];
-  return change(board, news as never);
+  return change(board, validPayload as never);
 };

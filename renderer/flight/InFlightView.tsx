@@ -47,7 +47,7 @@ interface CockpitProps {
 const Cockpit = ({ category, airport }: CockpitProps) => {
   const isSeen = useSimConnectStore(({ flightData }) => flightData !== null);
   const [pictures, setPictures] = useState<readonly string[]>([]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the first sample (`isWindowVisible`) can bring another position
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the first sample (`isSeen`) can bring another position
   useEffect(() => {
     const look = () => {
       const place = whereabouts(airport);
@@ -113,12 +113,12 @@ const FlightCard = ({ mission }: Pick<Props, 'mission'>) => {
   // paid, so on the way back of a round trip it is the destination.
   const [origin, destination] = [useAirport(departure), useAirport(arrival)];
   const phase = useMissionStore((store) => store.phase);
-  const step = useFlightHint();
-  const isInVain = useIsRemainingDistanceUnknown();
+  const hint = useFlightHint();
+  const isUnknown = useIsRemainingDistanceUnknown();
   const aiProgressGate = useMissionStore((store) => store.aiProgressGate);
   const hasLanded = useMissionStore((store) => currentFlightStage(store) !== 'FLYING');
   const { remainingNm, percent } = useSimConnectStore(
-    useShallow((link) => flightProgress(origin, isInVain ? null : destination, { phase, aiProgressGate }, hasLanded, link)),
+    useShallow((link) => flightProgress(origin, isUnknown ? null : destination, { phase, aiProgressGate }, hasLanded, link)),
   );
   return (
     <section className="flight-card" data-panel="airport">
@@ -134,9 +134,9 @@ const FlightCard = ({ mission }: Pick<Props, 'mission'>) => {
         </p>
       </div>
       {phase === 'IDLE' && <p className="waiting-note">{t(leasePreflightLabel(mission, isLeased))}</p>}
-      {isPayObstacle(step) && (
+      {isPayObstacle(hint) && (
         <p className="error" role="alert">
-          {formatFlightHint(step, mission)}
+          {formatFlightHint(hint, mission)}
         </p>
       )}
       <div className="route-progress">

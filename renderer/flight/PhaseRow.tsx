@@ -12,7 +12,7 @@ export const PhaseRow = () => {
   const climbState = useMissionStore((store) => store.climbState);
   const isFirstLeg = useMissionStore(({ activeMission }) => isOnFirstLeg(activeMission));
   const canComplete = useMissionStore((store) => store.canComplete);
-  const isCompleting = useUnsavedFlightState((screen) => screen.isCompleting);
+  const isCompleting = useUnsavedFlightState((flight) => flight.isCompleting);
   // The selector returns only the step, so that the row isn't rendered again with every sample.
   const visualStep = useSimConnectStore(({ flightData }) => computeVisualStep(phase, flightData ?? {}, climbState));
   const isOver = canComplete || isCompleting;

@@ -24,8 +24,8 @@ const requiredLoad = (mission: ActiveMission) => {
 };
 
 /** Returns why the aircraft in the simulator can't fly the mission, or null when it can. */
-export const findAircraftMismatch = (mission: ActiveMission, screen: UnsavedFlightState): AircraftMismatch | null => {
-  const { departure, arrival, flownType, requiredType } = screen;
+export const findAircraftMismatch = (mission: ActiveMission, flight: UnsavedFlightState): AircraftMismatch | null => {
+  const { departure, arrival, flownType, requiredType } = flight;
   // The server sets the distance of a competitive contract, so the minimum distance of the aircraft type doesn't apply to it.
   const judged = (type: CatalogueAircraft | null) => (type && mission.isCompetitive ? { ...type, mission_dist_min_nm: 0 } : type);
   return aircraftSpecMismatchReason(judged(flownType), judged(requiredType), {
@@ -37,16 +37,16 @@ export const findAircraftMismatch = (mission: ActiveMission, screen: UnsavedFlig
   });
 };
 
-export const isAircraftMismatch = (mission: ActiveMission, screen: UnsavedFlightState): boolean => {
-  if (!useSimConnectStore.getState().simConnected || !screen.recognised) return false;
-  if (!mission.isCheckRide) return !screen.recognised.matched || findAircraftMismatch(mission, screen) !== null;
+export const isAircraftMismatch = (mission: ActiveMission, flight: UnsavedFlightState): boolean => {
+  if (!useSimConnectStore.getState().simConnected || !flight.recognised) return false;
+  if (!mission.isCheckRide) return !flight.recognised.matched || findAircraftMismatch(mission, flight) !== null;
   const types = useAircraftCatalogue.getState().types ?? [];
   const eligible = getCheckRideEligibleShortNames(
     types,
     resolveMissionAircraftCategory(mission),
     mission.checkRideRatingIndex ?? 0,
   );
-  return !isCheckRideAircraftEligible(screen.flownType?.short_name, eligible);
+  return !isCheckRideAircraftEligible(flight.flownType?.short_name, eligible);
 };
 
 /**

@@ -65,7 +65,7 @@ export const createAirportAndAircraftLookups = (): readonly StoreChangeReaction[
           flownType: findType(recognised?.aircraft_id),
           requiredType: mission.isCheckRide ? null : findType(assigned?.aircraft_id),
         });
-        useUnsavedFlightState.setState((screen) => ({ isAircraftMismatch: isAircraftMismatch(mission, screen) }));
+        useUnsavedFlightState.setState((flight) => ({ isAircraftMismatch: isAircraftMismatch(mission, flight) }));
       },
     },
   ];

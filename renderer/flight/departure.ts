@@ -120,7 +120,8 @@ export const createDepartureReadinessCheck = () => {
 
   return {
     /**
-     * Returns whether the mission can begin. If it can't, the screen says why, because a player who takes off anyway isn't paid.
+     * Reserves a leased aircraft, and fixes the crew. Returns whether the mission can begin. If it can't, the screen says why,
+     * because a player who takes off anyway isn't paid.
      */
     isReady: async (): Promise<boolean> => {
       const { activeMission: mission } = useMissionStore.getState();

@@ -130,8 +130,8 @@ const fly: Look = (known) => {
   // After a crash, the player has nothing to do, because the game is already reporting the crash to the server.
   if (flight.landingDetection.crashDetected) return null;
   for (const look of obstacles[flight.phase]) {
-    const step = look(known);
-    if (step) return step;
+    const hint = look(known);
+    if (hint) return hint;
   }
   return null;
 };
@@ -169,5 +169,5 @@ const news = ['mas_unanswered', 'mas_next_show', 'mas_prep_preparing', 'mas_prep
 type Obstacle = RefusalText<Exclude<TextKey, (typeof news)[number]>>;
 
 /** Whether the hint names an obstacle that would keep the flight from being paid. */
-export const isPayObstacle = (step: FlightHint | null): step is Obstacle =>
-  step !== null && !news.some((textKey) => textKey === step.textKey);
+export const isPayObstacle = (hint: FlightHint | null): hint is Obstacle =>
+  hint !== null && !news.some((textKey) => textKey === hint.textKey);

@@ -55,7 +55,7 @@ export const fetchFlightPrice = async (mission: ActiveMission, offerToken: strin
   useMissionStore.getState().applySettlementPrepStatus(offerToken, status, hasCurrentArrivalCompletionEligibility());
 };
 
-const takeUpPreparation = async (): Promise<void> => {
+const resumePricing = async (): Promise<void> => {
   const { activeMission, settlementPrep, landingDetection, setCanComplete } = useMissionStore.getState();
   if (!activeMission || !settlementPrep.requested || landingDetection.crashDetected) return;
   const { token, isCompetitive, isCheckRide } = activeMission;
@@ -81,7 +81,7 @@ let lookAgain: ReturnType<typeof setTimeout> | undefined;
  */
 export const ensurePriceRequested = (): void => {
   clearTimeout(lookAgain);
-  takeUpPreparation().catch(() => {
+  resumePricing().catch(() => {
     clearTimeout(lookAgain);
     lookAgain = setTimeout(ensurePriceRequested, LOOK_AGAIN_MS);
   });

@@ -16,7 +16,7 @@ import { clearAnsweredWish, keepSendingWish, showWishRefusal } from './unanswere
 import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 /** Keeps `onEnd` until the mission ends, because the server can take long to confirm that the mission is given up. */
-const useBreakOff = createOfMission<{ readonly onEnd: () => void }>(() => ({ onEnd: () => undefined }));
+const useOnEnd = createOfMission<{ readonly onEnd: () => void }>(() => ({ onEnd: () => undefined }));
 
 /**
  * Ends the mission that has this token, if it is still the player's mission. The server's answer can come so late that the
@@ -31,7 +31,7 @@ export const endGivenUpMission = (offerToken: string | undefined, { economy }: {
   if (!mayEndCurrentFlight('givenUp')) return;
   // Without `economy`, the server's new reputation isn't known yet, so the page lowers the reputation itself.
   if (!economy) usePlayerStore.getState().addReputation(-1);
-  useBreakOff.getState().onEnd();
+  useOnEnd.getState().onEnd();
   abandonMission();
 };
 
@@ -43,7 +43,7 @@ export const giveUpMission = async (mission: ActiveMission, onEnd: () => void = 
   // might still be paid. In both cases, the mission stays until the server has answered.
   const isPriced = settlementPrepPhase(useMissionStore.getState().settlementPrep) === 'PREPARING';
   const mustWait = isPriced || Boolean(aircraft?.lease_due_at);
-  useBreakOff.setState({ onEnd });
+  useOnEnd.setState({ onEnd });
   const end = () => endGivenUpMission(token);
   if (!mustWait) end();
   if (!token || typeof selectedAircraftId !== 'number') {

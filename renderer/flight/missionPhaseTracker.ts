@@ -45,7 +45,7 @@ const countExperience = (flight: TrackedFlight, isFrozen: boolean): void => {
 
 /** The reactions that follow the flight, in the order in which they have to run. */
 export const createMissionPhaseTracker = (
-  holds: () => MissionProgressRestrictions,
+  restrictions: () => MissionProgressRestrictions,
   calls: TrackerCalls,
 ): readonly StoreChangeReaction[] => {
   let flight = createTrackedFlight();
@@ -59,8 +59,8 @@ export const createMissionPhaseTracker = (
     const link = [flightData, firstFlightReadyData, simConnected, simSessionActive, pauseEx1, simState];
     return [...link, activeMission, phase, departure, arrival, isFrozen];
   };
-  const currentHolds = (): MissionProgressRestrictions => {
-    const { blockCompletion, freezeProgress } = holds();
+  const currentRestrictions = (): MissionProgressRestrictions => {
+    const { blockCompletion, freezeProgress } = restrictions();
     return { blockCompletion, freezeProgress: freezeProgress || useServerMaintenanceFreeze.getState().isFrozen };
   };
   return [
@@ -86,9 +86,9 @@ export const createMissionPhaseTracker = (
       },
     },
     {
-      watch: () => [...watch(), ...Object.values(currentHolds())],
+      watch: () => [...watch(), ...Object.values(currentRestrictions())],
       run: () => {
-        const now = currentHolds();
+        const now = currentRestrictions();
         countExperience(flight, now.freezeProgress);
         advanceMissionPhase(flight, now, { ...calls, fail });
       },

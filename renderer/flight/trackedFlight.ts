@@ -21,7 +21,7 @@ export interface TrackedFlight {
   isAfterGap: boolean;
   /** True when a sample of the flight has come since the page was loaded. */
   hasSeenFlight: boolean;
-  /** True after a restart during a mission, until `continueAfterRestart` lets the mission go on. */
+  /** True after a restart during a mission, until `continueAfterRestart` is called. */
   awaitsResume: boolean;
   /** The samples that have come while `awaitsResume` is true, in their order. */
   resumeSamples: ReceivedFlightData[];
@@ -63,7 +63,7 @@ export const createTrackedFlight = (): TrackedFlight => {
   };
 };
 
-/** Lets a mission from the save go on after a restart. */
+/** To be called when the aircraft's position has been checked after a restart, whatever the check has shown. */
 export const continueAfterRestart = (flight: TrackedFlight): void => {
   flight.awaitsResume = false;
   flight.resumeSamples = [];

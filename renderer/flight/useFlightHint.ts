@@ -11,7 +11,7 @@ import { fill, t } from '../texts/texts.ts';
 import { type FlightHint, findFlightHint, isPayObstacle } from './flightHint.ts';
 import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
-const findNextStep = (): FlightHint | null => {
+const findCurrentHint = (): FlightHint | null => {
   const flight = useMissionStore.getState();
   const screen = useUnsavedFlightState.getState();
   const { flightData } = useSimConnectStore.getState();
@@ -29,8 +29,8 @@ let last: FlightHint | null = null;
 
 /** Returns the same object as long as the hint stays the same, so that not every sample renders the page again. */
 export const readFlightHint = (): FlightHint | null => {
-  const step = findNextStep();
-  if (JSON.stringify(step) !== JSON.stringify(last)) last = step;
+  const hint = findCurrentHint();
+  if (JSON.stringify(hint) !== JSON.stringify(last)) last = hint;
   return last;
 };
 

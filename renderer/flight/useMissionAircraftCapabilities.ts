@@ -33,6 +33,6 @@ export const findMissionAircraftCapabilities = (
 
 export const useMissionAircraftCapabilities = () => {
   const mission = useShownMission();
-  const required = useUnsavedFlightState((screen) => screen.requiredType);
+  const required = useUnsavedFlightState((flight) => flight.requiredType);
   return findMissionAircraftCapabilities(mission, required, useAircraftCatalogue().types);
 };

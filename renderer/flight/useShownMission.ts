@@ -26,7 +26,7 @@ export const remainingNm = (sample: ReceivedFlightData | null, { arrival }: Unsa
 export const useDistanceBetweenAirports = (): number | null => useUnsavedFlightState(distanceBetweenAirportsNm);
 
 export const useRemainingDistance = (): number | null => {
-  const screen = useUnsavedFlightState();
-  const isInVain = useIsRemainingDistanceUnknown();
-  return useSimConnectStore(({ flightData }) => (isInVain ? null : remainingNm(flightData, screen)));
+  const flight = useUnsavedFlightState();
+  const isUnknown = useIsRemainingDistanceUnknown();
+  return useSimConnectStore(({ flightData }) => (isUnknown ? null : remainingNm(flightData, flight)));
 };

@@ -8,7 +8,7 @@ interface Props {
   readonly onAct: () => Promise<void>;
 }
 
-/** Shows a button for an action that only the server can carry out. The button is disabled until the server has answered. */
+/** Shows a button that is disabled until its action has ended. */
 export const AsyncButton = ({ label, disabled = false, title, onAct }: Props) => {
   const [isBusy, setIsBusy] = useState(false);
   const act = async () => {

@@ -60,7 +60,7 @@ export const PendingSettlements = () => {
   );
 };
 
-/** Shows whether the simulator and the game server are connected. */
+/** Shows whether the simulator and the game server are connected, and how fast the simulator's time runs. */
 export const ConnectionStatus = () => {
   const rate = useSimConnectStore(({ flightData }) => flightData?.simRate);
   return (

@@ -31,13 +31,13 @@ interface Props {
   readonly onNavigate: (tab: AppTab) => void;
 }
 
-interface WayProps extends Target, Props {
+interface ScreenButtonProps extends Target, Props {
   readonly needsCare?: boolean;
   /** Whether the button has a sound of its own instead of the usual click. */
   readonly hasOwnSound?: boolean;
 }
 
-const Way = ({ id, text, icon, needsCare, hasOwnSound, onNavigate }: WayProps) => (
+const ScreenButton = ({ id, text, icon, needsCare, hasOwnSound, onNavigate }: ScreenButtonProps) => (
   <button type="button" className="way" data-leads-to={id} data-no-click-sound={hasOwnSound} onClick={() => onNavigate(id)}>
     <img src={`/images/icons/menu/${icon}.png`} alt="" />
     {t(text)}
@@ -63,20 +63,20 @@ export const Navigation = ({ onNavigate }: Props) => {
       <div className="hub-box">
         {hub && <p>★ HUB {msfsAirportCode(hub)}</p>}
         {HUB_BTNS.map((target) => (
-          <Way key={target.id} {...target} onNavigate={onNavigate} />
+          <ScreenButton key={target.id} {...target} onNavigate={onNavigate} />
         ))}
       </div>
-      <Way {...HANGAR_BTN} needsCare={needsMechanic} onNavigate={onNavigate} />
+      <ScreenButton {...HANGAR_BTN} needsCare={needsMechanic} onNavigate={onNavigate} />
       {MARKET_BTNS.map((target) => (
-        <Way key={target.id} {...target} onNavigate={onNavigate} />
+        <ScreenButton key={target.id} {...target} onNavigate={onNavigate} />
       ))}
-      <Way {...MAP_BTN} onNavigate={openMap} hasOwnSound />
+      <ScreenButton {...MAP_BTN} onNavigate={openMap} hasOwnSound />
     </nav>
   );
 };
 
 export const MissionScreenButton = ({ onNavigate }: Props) => (
   <nav className="mission" data-panel="mission">
-    <Way {...MISSION_BTN} onNavigate={onNavigate} />
+    <ScreenButton {...MISSION_BTN} onNavigate={onNavigate} />
   </nav>
 );

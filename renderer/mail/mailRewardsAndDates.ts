@@ -1,4 +1,4 @@
-/** Decides whether a mail can be deleted, and formats the time of a mail. */
+/** Reads the miles that a mail brings, decides whether the mail can be deleted, and formats its time. */
 import type { EmailRow } from '../../rules/records/mail.ts';
 import { twoDigits } from '../../rules/times.ts';
 

@@ -21,13 +21,13 @@ afterEach(() => vi.useRealTimers());
 test('an aircraft’s symbol glides to its new position only while the player can see the map', () => {
   vi.useFakeTimers();
   stubVisiblePage();
-  const sign = createAircraftSymbol('of-crew');
+  const symbol = createAircraftSymbol('of-crew');
   const glideWhen = (hasFocus: boolean, isMapShown: boolean) => {
     Object.assign(document, { hasFocus: () => hasFocus });
     element.checkVisibility.mockReturnValue(isMapShown);
     vi.advanceTimersByTime(10_000);
     const setLatLng = vi.fn();
-    sign.glideTo(
+    symbol.glideTo(
       castPartialObject({ latLngToLayerPoint: () => new Point(0, 0) }),
       castPartialObject({ getLatLng: vi.fn(), setLatLng }),
       [37, 127],

@@ -28,8 +28,8 @@ const codeMarker = (icao: string, color: string) => {
 };
 
 /** Creates a route that can't be clicked. */
-export const createRoute = ({ from, to, fromIcao, toIcao }: RouteEnds, { color, line: lineLook, dot }: RouteStyle) => {
-  const line = polyline([], { ...lineLook, interactive: false });
+export const createRoute = ({ from, to, fromIcao, toIcao }: RouteEnds, { color, line: lineStyle, dot }: RouteStyle) => {
+  const line = polyline([], { ...lineStyle, interactive: false });
   const dots = [0, 1].map(() =>
     circleMarker([0, 0], { radius: dot, color: '#000', weight: 1.5, fillColor: color, fillOpacity: 1, interactive: false }),
   );

@@ -13,10 +13,10 @@ import { aircraftSpecMismatchMessage } from './aircraftMismatch.ts';
  */
 export const AircraftBanner = () => {
   const mission = useShownMission();
-  const screen = useUnsavedFlightState();
+  const flight = useUnsavedFlightState();
   const isConnected = useSimConnectStore(({ simConnected }) => simConnected === true);
   const hasObstacle = isPayObstacle(useFlightHint());
-  const { recognised, isAircraftMismatch } = screen;
+  const { recognised, isAircraftMismatch } = flight;
   if (!isConnected || !recognised) return null;
   if (!isAircraftMismatch) {
     if (hasObstacle) return null;
@@ -24,7 +24,7 @@ export const AircraftBanner = () => {
   }
   return (
     <p className="aircraft-banner warning" role="status">
-      {recognised.matched ? aircraftSpecMismatchMessage(mission, screen) : t(aircraftRecognitionMessage(recognised))}
+      {recognised.matched ? aircraftSpecMismatchMessage(mission, flight) : t(aircraftRecognitionMessage(recognised))}
     </p>
   );
 };

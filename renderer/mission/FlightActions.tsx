@@ -28,7 +28,7 @@ const Countdown = ({ since }: { readonly since: number }) => {
 
 export const DisconnectWarning = () => {
   const { isCompetitive } = useShownMission();
-  const since = useUnsavedFlightState((screen) => screen.disconnectSinceMs);
+  const since = useUnsavedFlightState((flight) => flight.disconnectSinceMs);
   if (since === null) return null;
   return (
     <p className="disconnected" role="alert">
@@ -42,7 +42,7 @@ const AbandonQuestion = ({ onBack, onClose }: { readonly onBack: () => void; rea
   const mission = useShownMission();
   const { isCompetitive, isCheckRide } = mission;
   const hasCoupons = missionCouponNames.some((coupon) => mission[missionCoupons[coupon].field]);
-  const isAbandoning = useUnsavedFlightState((screen) => screen.isAbandoning);
+  const isAbandoning = useUnsavedFlightState((flight) => flight.isAbandoning);
   const cancel = useRef<HTMLButtonElement>(null);
   // The button that opened this question is gone, so the focus moves to the cancel button.
   useEffect(() => cancel.current?.focus(), []);
@@ -85,13 +85,13 @@ const AbandonQuestion = ({ onBack, onClose }: { readonly onBack: () => void; rea
 /** Shows what the player has to do next. What keeps the flight from being paid is left out, because the header shows it. */
 const News = () => {
   const mission = useShownMission();
-  const step = useFlightHint();
+  const hint = useFlightHint();
   const blockedCode = useMissionStore(({ settlementPrep }) => settlementPrep.blockedCode);
-  if (step === null || isPayObstacle(step)) return null;
-  const isBlocked = step.textKey === 'mas_prep_blocked';
+  if (hint === null || isPayObstacle(hint)) return null;
+  const isBlocked = hint.textKey === 'mas_prep_blocked';
   return (
     <p className={isBlocked ? 'error' : 'hint'} role="status">
-      {formatFlightHint(step, mission)} {isBlocked && <small>{blockedCode}</small>}
+      {formatFlightHint(hint, mission)} {isBlocked && <small>{blockedCode}</small>}
     </p>
   );
 };
@@ -109,8 +109,8 @@ export const FlightActions = ({ isActive, onBack }: Props) => {
   const mission = useShownMission();
   const [isAsking, setIsAsking] = useState(false);
   const canComplete = useMissionStore((store) => store.canComplete);
-  const isCompleting = useUnsavedFlightState((screen) => screen.isCompleting);
-  const isRefused = useUnsavedFlightState((screen) => screen.isReportRefused);
+  const isCompleting = useUnsavedFlightState((flight) => flight.isCompleting);
+  const isRefused = useUnsavedFlightState((flight) => flight.isReportRefused);
   const mayGiveUp = useMissionStore((store) => mayEndCurrentFlight('givenUp', store));
   const isWrongRide = useUnsavedFlightState(({ isAircraftMismatch }) => mission.isCheckRide === true && isAircraftMismatch);
   const hasCrashed = useMissionStore((store) => store.landingDetection.crashDetected === true);

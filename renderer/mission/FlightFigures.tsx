@@ -19,7 +19,7 @@ const REFRESH_MS = 10_000;
 
 /** Returns the remaining distance, read only every ten seconds so that it doesn't flicker. */
 const useSlowRemaining = (): number | null => {
-  const arrival = useUnsavedFlightState((screen) => screen.arrival);
+  const arrival = useUnsavedFlightState((flight) => flight.arrival);
   const isSeen = useSimConnectStore(({ flightData }) => flightData !== null);
   const [remaining, setRemaining] = useState<number | null>(null);
   useEffect(() => {
@@ -60,7 +60,7 @@ const Altitude = () => {
 
 export const FlightFigures = () => {
   const mission = useShownMission();
-  const recognised = useUnsavedFlightState((screen) => screen.recognised);
+  const recognised = useUnsavedFlightState((flight) => flight.recognised);
   const slowRemaining = useSlowRemaining();
   const remaining = useIsRemainingDistanceUnknown() ? null : slowRemaining;
   const minutes = useMinutesLeft(remaining);

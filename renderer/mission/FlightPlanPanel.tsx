@@ -64,8 +64,8 @@ interface CardProps {
 const Cards = ({ plan, isFetched }: CardProps) => {
   const mission = useShownMission();
   const airports: Readonly<Record<'dep' | 'arr', AirportWithRunways | null>> = {
-    dep: useUnsavedFlightState((screen) => screen.departure),
-    arr: useUnsavedFlightState((screen) => screen.arrival),
+    dep: useUnsavedFlightState((flight) => flight.departure),
+    arr: useUnsavedFlightState((flight) => flight.arrival),
   };
   return (
     <div className="metar-cards">

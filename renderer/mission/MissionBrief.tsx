@@ -30,9 +30,9 @@ const briefOf = (mission: ActiveMission, { maxPax, cargoCapKg }: Load, place: st
 /** Shows the mission in one sentence. */
 export const MissionBrief = () => {
   const mission = useShownMission();
-  const depAirport = useUnsavedFlightState((screen) => screen.departure);
-  const arrival = useUnsavedFlightState((screen) => screen.arrival);
-  const type = useMissionAircraftCapabilities();
+  const depAirport = useUnsavedFlightState((flight) => flight.departure);
+  const arrival = useUnsavedFlightState((flight) => flight.arrival);
+  const capabilities = useMissionAircraftCapabilities();
   const text = mission.isCompetitive
     ? renderCompetitiveScenarioText({
         templateId: mission.competitiveTemplateId ?? '',
@@ -41,7 +41,7 @@ export const MissionBrief = () => {
         depAirport,
         arrAirport: arrival,
       })
-    : arrival && briefOf(mission, type, arrival.municipality || arrival.name);
+    : arrival && briefOf(mission, capabilities, arrival.municipality || arrival.name);
   if (!text) return null;
   return (
     <p className="brief-row">

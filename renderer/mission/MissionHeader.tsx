@@ -48,7 +48,7 @@ const CrewLine = () => {
 export const MissionHeader = () => {
   const mission = useShownMission();
   const phase = useMissionStore((store) => store.phase);
-  const step = useFlightHint();
+  const hint = useFlightHint();
   const isLeased = usePlayerStore(({ aircraft }) =>
     Boolean(aircraft.find(({ id }) => id === mission.selectedAircraftId)?.lease_due_at),
   );
@@ -56,9 +56,9 @@ export const MissionHeader = () => {
     <header className="flight-header">
       <div>
         <span className="tag">{t(phase === 'IDLE' ? leasePreflightLabel(mission, isLeased) : 'mas_active_tag')}</span>
-        {isPayObstacle(step) && (
+        {isPayObstacle(hint) && (
           <span className="error" role="alert">
-            {formatFlightHint(step, mission)}
+            {formatFlightHint(hint, mission)}
           </span>
         )}
         <h1>

@@ -18,7 +18,7 @@ const none = '---';
 const DRAW_MS = 250;
 
 const SpecLine = () => {
-  const type = useUnsavedFlightState((screen) => screen.requiredType);
+  const type = useUnsavedFlightState((flight) => flight.requiredType);
   if (!type) return null;
   const { short_name, display_name, cruise_speed_kts: speed, service_ceiling_ft: ceiling } = type;
   return (
@@ -59,8 +59,8 @@ export const MissionMap = ({ isActive }: { readonly isActive: boolean }) => {
   // The map is made when the player first looks at it, because it would load its tiles even while hidden.
   const [isWanted, setIsWanted] = useState(isActive);
   if (isActive && !isWanted) setIsWanted(true);
-  const departure = useUnsavedFlightState((screen) => screen.departure);
-  const arrival = useUnsavedFlightState((screen) => screen.arrival);
+  const departure = useUnsavedFlightState((flight) => flight.departure);
+  const arrival = useUnsavedFlightState((flight) => flight.arrival);
   const waypoints = useMissionStore((store) => store.sbWaypoints);
   const fixes = useMissionStore((store) => store.sbFixes);
 

@@ -18,10 +18,10 @@ import { FactRow } from '../widgets/FactRow.tsx';
 /** Returns the expected pay. Returns null until both airports are known, and for a mission that only the server can price. */
 const usePreview = () => {
   const mission = useShownMission();
-  const type = useMissionAircraftCapabilities();
+  const capabilities = useMissionAircraftCapabilities();
   const distanceNm = useDistanceBetweenAirports();
-  const departure = useUnsavedFlightState((screen) => screen.departure);
-  const arrival = useUnsavedFlightState((screen) => screen.arrival);
+  const departure = useUnsavedFlightState((flight) => flight.departure);
+  const arrival = useUnsavedFlightState((flight) => flight.arrival);
   const playerLevel = usePlayerStore((player) => player.level);
   const employees = useStaffStore((staff) => staff.employees);
   const { captain, copilot } = resolveFlightCrew(mission, employees);
@@ -29,7 +29,15 @@ const usePreview = () => {
   const dispatcher = resolveMissionDispatcher(mission, employees);
   const crew = { captain, copilot, dispatcher, playerLevel };
   const preview = previewMissionReward(
-    { mission, distanceNm, departure, arrival, type: { ...type, category: type.rewardCategory }, ...type, ...crew },
+    {
+      mission,
+      distanceNm,
+      departure,
+      arrival,
+      type: { ...capabilities, category: capabilities.rewardCategory },
+      ...capabilities,
+      ...crew,
+    },
     { now: getUtcNow() },
   );
   return { ...preview, copilotName: copilot ? getEmpName(copilot) : '' };

@@ -8,7 +8,7 @@ import { t } from '../texts/texts.ts';
 export const RoundTripFirstLegTasks = () => {
   const { isRoundTrip, leg, arrival } = useShownMission();
   const phase = useMissionStore((store) => store.phase);
-  const leg1Done = useUnsavedFlightState((screen) => screen.leg1Done);
+  const leg1Done = useUnsavedFlightState((flight) => flight.leg1Done);
   if (!isRoundTrip || leg === 2) return null;
   const hasStopped = leg1Done || phase === 'INTER_STOP';
   const code = msfsAirportCode(arrival);

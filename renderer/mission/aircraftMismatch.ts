@@ -17,13 +17,13 @@ import { fill, t } from '../texts/texts.ts';
 export const requiredCategory = (mission: ActiveMission, type: CatalogueAircraft | null = null): string =>
   mission.checkRideRatingIndex === 4 ? 'Heavy' : (type?.category ?? resolveMissionAircraftCategory(mission));
 
-export const aircraftSpecMismatchMessage = (mission: ActiveMission, screen: UnsavedFlightState): string => {
-  const { recognised, flownType, requiredType } = screen;
-  const reason = mission.isCheckRide ? 'category' : findAircraftMismatch(mission, screen);
+export const aircraftSpecMismatchMessage = (mission: ActiveMission, flight: UnsavedFlightState): string => {
+  const { recognised, flownType, requiredType } = flight;
+  const reason = mission.isCheckRide ? 'category' : findAircraftMismatch(mission, flight);
   const warn = (text: string) => `⚠\uFE0F ${text}`;
   if (reason === 'cargo' || reason === 'pax') return warn(t('cmp_reason_capacity'));
   if (reason === 'range') {
-    const distanceNm = distanceBetweenAirportsNm(screen);
+    const distanceNm = distanceBetweenAirportsNm(flight);
     const rangeNm = flownType && requiredType && missionAircraftLimits(flownType, requiredType).range_nm;
     const maxNm = missionMaxDistanceNm(rangeNm ?? 0);
     if (!distanceNm || !rangeNm || distanceNm <= maxNm) return warn(t('cmp_reason_range'));

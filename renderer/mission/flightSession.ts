@@ -35,7 +35,7 @@ import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.
 
 const mission = useMissionStore.getState;
 const link = useSimConnectStore.getState;
-const screen = useUnsavedFlightState.getState;
+const flight = useUnsavedFlightState.getState;
 
 /** Returns the newest sample, or null when it is too old or the simulator is paused. */
 const seenNow = () => {
@@ -95,7 +95,7 @@ const arrivalReactions: readonly StoreChangeReaction[] = [
     run: () => {
       if (mission().canComplete) return undefined;
       const timer = setInterval(() => {
-        const { landedAt } = screen();
+        const { landedAt } = flight();
         const hasWaited = landedAt !== null && Date.now() - landedAt >= ARRIVAL_WAIT_MS;
         if (hasWaited && mission().phase !== 'INTER_STOP') requestSettlementPrepare();
       }, ARRIVAL_TICK_MS);
@@ -105,7 +105,7 @@ const arrivalReactions: readonly StoreChangeReaction[] = [
   {
     watch: () => {
       const { flightData, simState, simSessionActive } = link();
-      const { isAircraftMismatch, arrival, isCompleting, arrivalLandingEligible } = screen();
+      const { isAircraftMismatch, arrival, isCompleting, arrivalLandingEligible } = flight();
       const prepared = settlementPrepPhase(mission().settlementPrep);
       return [
         flightData,
@@ -121,7 +121,7 @@ const arrivalReactions: readonly StoreChangeReaction[] = [
     },
     run: () => {
       const { activeMission, settlementPrep, canComplete, setCanComplete } = mission();
-      if (!activeMission || activeMission.isCheckRide || screen().isCompleting) return;
+      if (!activeMission || activeMission.isCheckRide || flight().isCompleting) return;
       if (settlementPrepPhase(settlementPrep) !== 'READY') return;
       const mayComplete = hasCurrentArrivalCompletionEligibility();
       if (mayComplete !== canComplete) setCanComplete(mayComplete);
@@ -180,9 +180,9 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
       },
     },
     {
-      watch: () => [screen().isCompleting],
+      watch: () => [flight().isCompleting],
       run: () => {
-        if (screen().isCompleting) music.stop();
+        if (flight().isCompleting) music.stop();
       },
     },
     { watch: () => [departure.leaseKey()], run: departure.forgetRefusal },
@@ -193,7 +193,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     { watch: () => [isSimulatorPaused(), mission().activeMission?.id], run: clock.followPause },
     { watch: () => [link().flightData, isSimulatorPaused(), mission().activeMission], run: clock.count },
     {
-      watch: () => [link().flightData, isSimulatorPaused(), mission().phase, screen().arrival],
+      watch: () => [link().flightData, isSimulatorPaused(), mission().phase, flight().arrival],
       run: () => landing.recordLandingTelemetry(link().flightData),
     },
     ...timeReactions,
@@ -214,7 +214,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
         if (!activeMission || !gForce) return;
         const elapsed = getMissionElapsedSeconds();
         if (elapsed !== null) recordMissionGForceAtElapsed(gForce, elapsed);
-        const isFlown = phase !== 'IDLE' && !screen().checkRideFailed;
+        const isFlown = phase !== 'IDLE' && !flight().checkRideFailed;
         if (!mayEndCurrentFlight('tooManyG') || !isFlown || !exceedsCheckRideGForceLimit(gForce)) return;
         const context = directFlightIdentity(activeMission, phase);
         recordDirectFlightDiagnostic({ event: 'DIRECT_FLIGHT_FAILED', reason: 'CHECK_RIDE_G_FORCE', context });
@@ -234,12 +234,12 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
 
   /** Whether the landing has been judged. Only after that is the server asked to price the flight. */
   const isJudged = (): boolean => mission().settlementPrep.requested;
-  const isRightAircraft = (): boolean => !screen().isAircraftMismatch && (isJudged() || !isAircraftCheckPending(screen()));
+  const isRightAircraft = (): boolean => !flight().isAircraftMismatch && (isJudged() || !isAircraftCheckPending(flight()));
 
   /** Stores that the aircraft has landed. To be called whenever a sample shows the aircraft standing at the destination. */
   const land = (): void => {
     const { activeMission, landingDetection: landing } = mission();
-    const { landedAt, arrivalLandingEligible } = screen();
+    const { landedAt, arrivalLandingEligible } = flight();
     const counts = isRightAircraft() && (activeMission?.isCheckRide || landing.touchdownValid || isJudged());
     if (counts && !arrivalLandingEligible) useUnsavedFlightState.setState({ arrivalLandingEligible: true });
     if (landing.flightStartAt !== null && landedAt === null) useUnsavedFlightState.setState({ landedAt: Date.now() });
@@ -249,7 +249,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
   const tracker = createMissionPhaseTracker(
     () => {
       const { activeMission, landingDetection } = mission();
-      const { isCompleting, isAircraftMismatch, checkRideFailed } = screen();
+      const { isCompleting, isAircraftMismatch, checkRideFailed } = flight();
       const hasCrashed = landingDetection.crashDetected === true;
       const isLostRide = activeMission?.isCheckRide === true && (isAircraftMismatch || checkRideFailed);
       const isUnstarted = activeMission?.isCompetitive === true && !activeMission.competitiveStartedAt;

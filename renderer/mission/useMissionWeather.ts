@@ -24,8 +24,8 @@ const fetchEnds = async (ends: readonly End[], force: boolean): Promise<void> =>
 
 export const useMissionWeather = () => {
   const { departure: from, arrival: to } = useShownMission();
-  const departure = useUnsavedFlightState((screen) => screen.departure);
-  const arrival = useUnsavedFlightState((screen) => screen.arrival);
+  const departure = useUnsavedFlightState((flight) => flight.departure);
+  const arrival = useUnsavedFlightState((flight) => flight.arrival);
   const isRunning = useMissionStore(({ activeMission }) => activeMission !== null);
   /** The route whose weather was loaded last, such as "RKPU-RKPC". */
   const [fetchedFor, setFetchedFor] = useState('');

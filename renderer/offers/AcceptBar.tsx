@@ -22,7 +22,7 @@ export const AcceptBar = ({ offer, distNm, acceptance }: Props) => {
   const { id } = offer;
   const activeId = useMissionStore(({ activeMission }) => activeMission?.id);
   const inFlightId = useMissionStore(({ acceptanceInFlightId }) => acceptanceInFlightId);
-  const refusal = useAcceptObstacle(offer, distNm);
+  const obstacle = useAcceptObstacle(offer, distNm);
   const isOnline = useServerOnline();
   const [error, setError] = useState<string | null>(null);
 
@@ -53,7 +53,7 @@ export const AcceptBar = ({ offer, distNm, acceptance }: Props) => {
   };
   const isAccepting = inFlightId === id;
   const isOtherUnanswered = inFlightId !== null && !isAccepting;
-  const problem = activeId ? t('mds_already_active') : (refusal ?? error);
+  const problem = activeId ? t('mds_already_active') : (obstacle ?? error);
   return (
     <footer>
       <div>
@@ -68,7 +68,7 @@ export const AcceptBar = ({ offer, distNm, acceptance }: Props) => {
       <button
         type="button"
         className="primary"
-        disabled={Boolean(activeId) || inFlightId !== null || refusal !== null || !acceptance}
+        disabled={Boolean(activeId) || inFlightId !== null || obstacle !== null || !acceptance}
         onClick={accept}
       >
         {t(isAccepting ? 'mds_accepting' : 'mds_accept')}

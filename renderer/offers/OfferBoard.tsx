@@ -34,7 +34,7 @@ export const OfferBoard = ({ isActive, boardTabs }: Props) => {
   const rows = useBoardRows(list?.missions ?? nothing);
   const shown = filterAndSortRows(list ? pickVisibleRows(rows, list.generatedAt, now) : [], filter);
 
-  const boardPlace = useBoardAnimation(isActive);
+  const boardAnimation = useBoardAnimation(isActive);
 
   const isBusy = weather.isLoading || isGenerating;
   const canRefresh = refreshes.count < refreshes.max;
@@ -76,7 +76,7 @@ export const OfferBoard = ({ isActive, boardTabs }: Props) => {
           </output>
         </FilterBar>
       </header>
-      <div {...boardPlace} className="offers">
+      <div {...boardAnimation} className="offers">
         {checkRide?.status === 'ACTIVE' && <CheckRideCard checkRide={checkRide} />}
         {shown.length === 0 ? (
           <div className="no-offers">

@@ -42,7 +42,7 @@ const useRoute = ({ departure, arrival }: MissionOffer): RouteAirports | null =>
   return useMemo(() => (dep && arr ? { dep, arr } : null), [dep, arr]);
 };
 
-const useOfferWorld = (): Omit<CompanyAndSimulatorAircraft, 'loadedType'> => {
+const useCompany = (): Omit<CompanyAndSimulatorAircraft, 'loadedType'> => {
   const player = usePlayerStore();
   const employees = useStaffStore((staff) => staff.employees);
   const catalogue = useAircraftTypes();
@@ -72,12 +72,12 @@ const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
   const [chosen, setChosen] = useState<ChosenCoupons>(() => buildChosenCoupons(() => null));
   const spent = (coupon: MissionCoupon) => findCoupon(coupons, chosen[`${coupon}ItemId`]);
   const mission = { ...offer, ...buildCouponEffects((coupon) => spent(coupon)?.effect) };
-  const world = useOfferWorld();
+  const company = useCompany();
   const recognised = useSimulatorAircraftType();
-  const planned = route && describeOffer(mission, route, { ...world, loadedType: null });
+  const planned = route && describeOffer(mission, route, { ...company, loadedType: null });
   const loaded = useSimulatorAircraftFit(offer, planned);
   const isUsable = loaded.isFit && recognised?.cruise_speed_kts && recognised.fuel_burn_lph !== null;
-  const details = route && isUsable ? describeOffer(mission, route, { ...world, loadedType: recognised }) : planned;
+  const details = route && isUsable ? describeOffer(mission, route, { ...company, loadedType: recognised }) : planned;
   const preview = details && !offer.isCheckRide ? previewMissionReward(details.preview, { now: getUtcNow() }) : null;
 
   const { distNm, assigned: type } = details ?? {};

@@ -43,12 +43,12 @@ const findTypes = (offer: MissionOffer, { player, catalogue }: CompanyAndSimulat
 };
 
 /** Computes what the details of an offer show. `offer` must already contain the effects of the chosen coupons. */
-export const describeOffer = (offer: ActiveMission, { dep, arr }: RouteAirports, world: CompanyAndSimulatorAircraft) => {
+export const describeOffer = (offer: ActiveMission, { dep, arr }: RouteAirports, company: CompanyAndSimulatorAircraft) => {
   const { missionType, loadFactor = 0.85, maxPax = null, cargoCapKg = null } = offer;
-  const { catalogue, player, dispatcher, loadedType } = world;
+  const { catalogue, player, dispatcher, loadedType } = company;
   const missionClass = offer.resolvedCategory ?? getAircraftCategory(offer.aircraftCategory);
   const distNm = Math.round(haversineNm(dep.lat, dep.lon, arr.lat, arr.lon));
-  const { assigned, suitable } = findTypes(offer, world);
+  const { assigned, suitable } = findTypes(offer, company);
 
   const needs = {
     distanceNm: distNm,
@@ -67,7 +67,7 @@ export const describeOffer = (offer: ActiveMission, { dep, arr }: RouteAirports,
       canCarry(type, missionType),
   );
 
-  const crew = resolveFlightCrew({ ...offer, selectedAircraftId: player.assignedAircraftId ?? 0 }, world.employees);
+  const crew = resolveFlightCrew({ ...offer, selectedAircraftId: player.assignedAircraftId ?? 0 }, company.employees);
   const preview: RewardPreviewInput = {
     mission: offer,
     distanceNm: distNm,

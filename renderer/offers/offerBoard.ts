@@ -37,15 +37,15 @@ const keepOffers = (list: AirportMissionCache | undefined | null, { icao, contex
       )
     : [];
 
-const findReusable = async (surroundings: OfferGenerationInput): Promise<OfferList | null> => {
-  const { icao, context } = surroundings;
+const findReusable = async (basis: OfferGenerationInput): Promise<OfferList | null> => {
+  const { icao, context } = basis;
   const { airportMissionCache, restoreAirportMissions } = usePlayerStore.getState();
   const known = airportMissionCache[icao];
   // A list that can't be read counts as missing.
   const list = known ?? (await readSavedList(icao).catch(() => null));
   const now = Date.now();
   if (!list || isOfferListFromFuture(list, { now }) || now - Date.parse(list.generatedAt) >= REUSE_MS) return null;
-  const missions = keepOffers(list, surroundings);
+  const missions = keepOffers(list, basis);
   if (missions.length === 0) return null;
   if (!known) restoreAirportMissions(icao, missions, list.generatedAt, context);
   return { missions, generatedAt: list.generatedAt };
@@ -66,31 +66,31 @@ export const createOfferBoardStore = () => {
   /** The number of the latest search for offers. Earlier searches that are still under way no longer change the board. */
   let newestRun = 0;
 
-  const show = (surroundings: OfferGenerationInput, list: OfferList): void => {
-    made = surroundings;
+  const show = (basis: OfferGenerationInput, list: OfferList): void => {
+    made = basis;
     useBoard.setState({ list });
   };
 
   const fillBoard = async (mode: Mode, isNewest: () => boolean): Promise<void> => {
     const exclusions = await readExcludedAirports();
-    const surroundings = await readOfferGenerationInput(exclusions, mode === 'merge');
-    if (!surroundings) return;
-    const { icao, context, input } = surroundings;
-    const reusable = mode === 'reuse' ? await findReusable(surroundings) : null;
+    const basis = await readOfferGenerationInput(exclusions, mode === 'merge');
+    if (!basis) return;
+    const { icao, context, input } = basis;
+    const reusable = mode === 'reuse' ? await findReusable(basis) : null;
     if (!isNewest()) return;
     if (!reusable && mode !== 'merge') useBoard.setState({ list: null });
 
-    const fresh = reusable || exclusions.has(icao.toUpperCase()) ? [] : await createRandomOffers(surroundings);
-    const isStillHere = isSameBoard(surroundings, await readOfferGenerationInput(exclusions, false));
+    const fresh = reusable || exclusions.has(icao.toUpperCase()) ? [] : await createRandomOffers(basis);
+    const isStillHere = isSameBoard(basis, await readOfferGenerationInput(exclusions, false));
     if (!isNewest()) return;
     if (!isStillHere) return fillBoard(reusable ? 'reuse' : 'renew', isNewest);
-    if (reusable) return show(surroundings, reusable);
+    if (reusable) return show(basis, reusable);
     const { airportMissionCache, setAirportMissions } = usePlayerStore.getState();
-    const live = mode === 'merge' ? keepOffers(airportMissionCache[icao], surroundings) : [];
+    const live = mode === 'merge' ? keepOffers(airportMissionCache[icao], basis) : [];
     const missions = mode === 'merge' ? mergeOffers(live, fresh, countBoardSlots(input)) : fresh;
     const generatedAt = new Date().toISOString();
     setAirportMissions(icao, missions, generatedAt, context);
-    show(surroundings, { missions, generatedAt });
+    show(basis, { missions, generatedAt });
   };
 
   const generateMissions = async (mode: Mode): Promise<void> => {
@@ -117,9 +117,9 @@ export const createOfferBoardStore = () => {
     renew: () => generateMissions('renew'),
     /** Creates new offers when the current ones were made for another hub, aircraft or dispatcher. */
     follow: async () => {
-      const surroundings = await readOfferGenerationInput(new Set(), false);
-      if (!surroundings || !made || useBoard.getState().isGenerating) return;
-      if (!isSameBoard(made, surroundings)) await generateMissions('renew');
+      const basis = await readOfferGenerationInput(new Set(), false);
+      if (!basis || !made || useBoard.getState().isGenerating) return;
+      if (!isSameBoard(made, basis)) await generateMissions('renew');
     },
     /** To be called regularly. Removes expired offers, and creates new ones when they are due. */
     tick: async () => {

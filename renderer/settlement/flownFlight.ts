@@ -41,17 +41,17 @@ const findOwn = (mission: ActiveMission, landed: Pick<AircraftMatch, 'aircraft_i
 
 const whatWasFlown = (mission: ActiveMission) => {
   const { employees } = useStaffStore.getState();
-  const screen = useUnsavedFlightState.getState();
+  const flight = useUnsavedFlightState.getState();
   const { at, grade, landing, timing } = useMissionStore.getState().report ?? captureFlightReport();
-  const type = findMissionAircraftCapabilities(mission, screen.requiredType, useAircraftCatalogue.getState().types);
-  const distanceNm = distanceBetweenAirportsNm(screen) ?? 0;
-  const landed = landing.touchdownAircraft ? { ...landing.touchdownAircraft, matched: true } : screen.recognised;
+  const type = findMissionAircraftCapabilities(mission, flight.requiredType, useAircraftCatalogue.getState().types);
+  const distanceNm = distanceBetweenAirportsNm(flight) ?? 0;
+  const landed = landing.touchdownAircraft ? { ...landing.touchdownAircraft, matched: true } : flight.recognised;
   return {
     mission,
     ...resolveFlightCrew(mission, employees),
     dispatcher: resolveMissionDispatcher(mission, employees),
-    departure: screen.departure,
-    arrival: screen.arrival,
+    departure: flight.departure,
+    arrival: flight.arrival,
     /** The aircraft that was recognised at the landing. */
     landed,
     /**

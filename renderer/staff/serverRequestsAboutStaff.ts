@@ -1,6 +1,6 @@
 /**
- * Asks the server to promote employees, exchange their skills or dismiss them. The main process writes the answer into the save
- * before the page gets it, so the page reads the staff from the save.
+ * Asks the server to promote or dismiss employees, to exchange their skills, or to turn their cards into manuals. The main
+ * process writes the answer into the save before the page gets it, so the page reads the staff from the save.
  */
 import type { ServerAnswerForSettle } from '../../bridge/channelDeclarations.ts';
 import type { EnhancementQuote, ExpectedPrice } from '../../rules/records/server/staffCalls.ts';

@@ -1,4 +1,4 @@
-/** Remembers which employees the staff screen shows, and in which order. */
+/** Remembers which employees the staff screen lists, in which order, and whose details are open. */
 import { create } from 'zustand';
 import { type StaffScreenState, useTabs } from '../state/tabsAndSubScreens.ts';
 import { defaultDirection, SORT_KEYS, type SortKey } from './staffSorting.ts';

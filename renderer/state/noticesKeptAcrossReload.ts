@@ -1,17 +1,17 @@
 /** Keeps messages for the player across the reload that leads from the title screen into the game, if `sessionStorage` works. */
 import { listOf, parseStoredJson, type Shape } from '../../rules/valueShapes.ts';
 
-export const readNoticesAfterReload = <Piece>(key: string, piece: Shape<Piece>): readonly Piece[] => {
+export const readNoticesAfterReload = <Notice>(key: string, shape: Shape<Notice>): readonly Notice[] => {
   try {
-    return parseStoredJson(sessionStorage.getItem(key), listOf(piece)) ?? [];
+    return parseStoredJson(sessionStorage.getItem(key), listOf(shape)) ?? [];
   } catch {
     return [];
   }
 };
 
-export const keepNoticesAcrossReload = (key: string, news: readonly unknown[]): void => {
+export const keepNoticesAcrossReload = (key: string, notices: readonly unknown[]): void => {
   try {
-    sessionStorage.setItem(key, JSON.stringify(news));
+    sessionStorage.setItem(key, JSON.stringify(notices));
   } catch (error) {
     console.warn('[news] not kept:', error);
   }

@@ -23,7 +23,6 @@ export const usePlayerStore = create<PlayerStore>()((...store) => ({
 export const findAircraft = (id: number | null | undefined): OwnedAircraft | undefined =>
   usePlayerStore.getState().aircraft.find((each) => each.id === id);
 
-/** Finds an aircraft by the id that the server has given it. */
 export const findAircraftByServerId = (instanceId: string | null): OwnedAircraft | undefined =>
   usePlayerStore.getState().aircraft.find((each) => Boolean(instanceId) && each.server_instance_id === instanceId);
 

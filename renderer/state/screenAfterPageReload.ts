@@ -41,15 +41,15 @@ export const markGameRunning = (): (() => void) => {
 
 export const rememberHowGameIsEntered = (flag: EntryFlag): void => sessionStorage.setItem(flag, '1');
 
-const wishes = ['new-game', 'fly-now', 'name-company'] as const;
-type Wish = (typeof wishes)[number];
-const wishKey = 'wl_wish';
+const titleScreenActions = ['new-game', 'fly-now', 'name-company'] as const;
+type TitleScreenAction = (typeof titleScreenActions)[number];
+const actionKey = 'wl_wish';
 
 /** Stores what the player was about to do, so that the title screen can go on with that after a reload of the page. */
-export const rememberTitleScreenAction = (wish: Wish): void => sessionStorage.setItem(wishKey, wish);
+export const rememberTitleScreenAction = (action: TitleScreenAction): void => sessionStorage.setItem(actionKey, action);
 
-export const readAndClearTitleScreenAction = (): Wish | undefined => {
-  const stored = sessionStorage.getItem(wishKey);
-  sessionStorage.removeItem(wishKey);
-  return wishes.find((wish) => wish === stored);
+export const readAndClearTitleScreenAction = (): TitleScreenAction | undefined => {
+  const stored = sessionStorage.getItem(actionKey);
+  sessionStorage.removeItem(actionKey);
+  return titleScreenActions.find((action) => action === stored);
 };

@@ -1,5 +1,5 @@
 /**
- * Tells the screens whether an action is possible now: whether the server can be reached, and whether the save agrees with it.
+ * Tells the screens whether the server can be reached, whether the save agrees with it, and whether the simulator sends data.
  */
 import { create } from 'zustand';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';

@@ -11,4 +11,5 @@ export interface UnansweredContractClaim {
 /** Begins as "possible", because the server's answer to a claim might have been lost before the program was started. */
 export const useUnansweredContractClaim = create<UnansweredContractClaim>(() => ({ state: 'possible' }));
 
+/** Makes the page ask the server which contract the company has claimed. */
 export const checkForUnansweredContractClaim = (): void => useUnansweredContractClaim.setState({ state: 'possible' });

@@ -3,17 +3,17 @@
  * itself, for example when it renews a lease or takes a leased aircraft back.
  */
 
-type Bring = () => Promise<void>;
+type Update = () => Promise<void>;
 
-let bring: Bring | null = null;
+let update: Update | null = null;
 
 /** Updates the stores from the server. Resolves when this is done or has failed. */
-export const updateCompanyFromServer: Bring = async () => bring?.();
+export const updateCompanyFromServer: Update = async () => update?.();
 
 /** Sets the function that `updateCompanyFromServer` calls. Returns the function that removes it again. */
-export const registerCompanyUpdater = (own: Bring): (() => void) => {
-  bring = own;
+export const registerCompanyUpdater = (own: Update): (() => void) => {
+  update = own;
   return () => {
-    if (bring === own) bring = null;
+    if (update === own) update = null;
   };
 };

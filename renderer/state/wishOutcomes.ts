@@ -6,17 +6,17 @@ import { create } from 'zustand';
 import { text } from '../../rules/valueShapes.ts';
 import { keepNoticesAcrossReload, readNoticesAfterReload } from './noticesKeptAcrossReload.ts';
 
-interface LateNews {
+interface WishMessages {
   /** Whether the player still has to be told that an answer is missing. */
   readonly isAnswerMissing: boolean;
   /** The messages about late answers, oldest first. */
   readonly news: readonly string[];
 }
 
-const nothing: LateNews = { isAnswerMissing: false, news: [] };
+const nothing: WishMessages = { isAnswerMissing: false, news: [] };
 const storageKey = 'wl_late_news';
 
-export const useWishOutcomes = create<LateNews>(() => ({ ...nothing, news: readNoticesAfterReload(storageKey, text) }));
+export const useWishOutcomes = create<WishMessages>(() => ({ ...nothing, news: readNoticesAfterReload(storageKey, text) }));
 useWishOutcomes.subscribe(({ news }) => keepNoticesAcrossReload(storageKey, news));
 
 export const forgetWishOutcomes = (): void => useWishOutcomes.setState(nothing);

@@ -87,7 +87,7 @@ export const FailureMessage = ({ as, style, onRetry, onLeave }: FailureProps) =>
   );
 };
 
-interface ApartProps<Given> extends Pick<Place, 'as'> {
+interface PartsProps<Given> extends Pick<Place, 'as'> {
   /** The beginning of each part's name in the diagnostic log. */
   readonly of: string;
   readonly parts: Readonly<Record<string, ComponentType<Given>>>;
@@ -98,7 +98,7 @@ interface ApartProps<Given> extends Pick<Place, 'as'> {
 }
 
 /** Draws each part in an `ErrorBoundary` of its own, so that one can fail without the others. */
-export const ErrorIsolatedParts = <Given extends object>({ of, parts, as, given, isGrid = false }: ApartProps<Given>) =>
+export const ErrorIsolatedParts = <Given extends object>({ of, parts, as, given, isGrid = false }: PartsProps<Given>) =>
   Object.entries(parts).map(([name, Part]) => (
     <ErrorBoundary key={name} name={`${of}-${name}`} as={as} style={isGrid ? { gridArea: name } : undefined}>
       <Part {...given} />

@@ -7,12 +7,12 @@ interface Source<Props> {
   readonly waiting: () => ReactNode;
 }
 
-interface LateProps<Props> {
+interface LazyProps<Props> {
   readonly source: Source<Props>;
   readonly given: Props;
 }
 
-const Late = <Props extends object>({ source, given }: LateProps<Props>) => {
+const Lazy = <Props extends object>({ source, given }: LazyProps<Props>) => {
   // `lazy` never tries again after a failure, so each attempt needs a new lazy component. It is created outside `Suspense`,
   // because components inside lose their state while they wait.
   const [Built] = useState(() => source.built ?? lazy(source.load));
@@ -43,6 +43,6 @@ export const createLazyComponent = <Props extends object>(
     },
     waiting,
   };
-  const show = (props: Props) => <Late source={source} given={props} />;
+  const show = (props: Props) => <Lazy source={source} given={props} />;
   return Object.assign(show, { load: source.load });
 };

@@ -44,6 +44,6 @@ test.each<[string, Partial<HubSituation>, Partial<HubEligibility>]>([
     { canDesignate: true },
   ],
   ["impossible while the type of the airport isn't known", { currentType: undefined }, { isEligible: false }],
-])('the company can move its hub only if its money, its aircraft and the new airport allow this: %s', (_, wish, outlook) => {
-  expect(checkHubEligibility({ ...settled, ...wish })).toMatchObject(outlook);
+])('the company can move its hub only if its money, its aircraft and the new airport allow this: %s', (_, change, found) => {
+  expect(checkHubEligibility({ ...settled, ...change })).toMatchObject(found);
 });

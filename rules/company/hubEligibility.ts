@@ -44,15 +44,15 @@ export interface HubEligibility {
 
 const isPiston = ({ category }: BasedAircraft): boolean => category === 'Single Piston' || category === 'Multi Piston';
 
-export const checkHubEligibility = (wish: HubSituation): HubEligibility => {
-  const { fleet, hubIcao, hubType, currentType, balance } = wish;
-  const isAlreadyHub = hubIcao === wish.currentIcao;
+export const checkHubEligibility = (situation: HubSituation): HubEligibility => {
+  const { fleet, hubIcao, hubType, currentType, balance } = situation;
+  const isAlreadyHub = hubIcao === situation.currentIcao;
   // An old save can contain aircraft of a category that isn't in `CATEGORY_ALLOWED`.
   const hasEligible = fleet.some(({ category }) => CATEGORY_ALLOWED[category]?.includes(currentType ?? 'small_airport'));
   const isLargeBlocked = currentType === 'large_airport' && fleet.length > 0 && fleet.every(isPiston);
   const transfer =
     hubIcao && hubType && currentType
-      ? getHubTransferCost(hubType, currentType, wish.officeLevel, wish.hubTransferUsed)
+      ? getHubTransferCost(hubType, currentType, situation.officeLevel, situation.hubTransferUsed)
       : { amount: 0, isRefund: false, isFree: true };
   const isEligible =
     !isAlreadyHub && hasEligible && !isLargeBlocked && currentType !== undefined && (!hubIcao || hubType !== undefined);

@@ -37,20 +37,20 @@ test.each<[string, Partial<OwnedAircraftRow>, Partial<OngoingMissions>, object |
   ['flies a mission of unknown length', {}, { crewMissions: [{ ...crewMission, total_sec: 0 }] }, { progress: null }],
   ["waits for the player's contract to begin", {}, { mission } as object, null],
   ['is flown by the player', {}, { mission: { ...mission, isCompetitive: false } } as object, { by: 'player', to: 'RKPC' }],
-])('an aircraft has a current route only while it flies: an aircraft that %s', (_, columns, traffic, expected) => {
-  const journey = findCurrentAircraftFlight(
+])('an aircraft has a current route only while it flies: an aircraft that %s', (_, columns, missions, expected) => {
+  const flight = findCurrentAircraftFlight(
     { ...standing, ...columns },
-    { mission: null, crewMissions: [], hubIcao: null, ...traffic },
+    { mission: null, crewMissions: [], hubIcao: null, ...missions },
     now,
   );
-  if (expected) expect(journey).toMatchObject(expected);
-  else expect(journey).toBeNull();
+  if (expected) expect(flight).toMatchObject(expected);
+  else expect(flight).toBeNull();
 });
 
 test('the position of a flying aircraft is calculated from its progress, but an aircraft that the player flies always counts as halfway', () => {
   const places: Readonly<Record<string, { lat: number; lon: number }>> = { A: { lat: 0, lon: 170 }, B: { lat: 10, lon: -170 } };
-  const journey = { by: 'crew', from: 'A', to: 'B', progress: 0.25 } as const;
-  const placeOf = (changes: object) => getAircraftInterpolatedCoords({ ...journey, ...changes }, (icao) => places[icao]);
+  const flight = { by: 'crew', from: 'A', to: 'B', progress: 0.25 } as const;
+  const placeOf = (changes: object) => getAircraftInterpolatedCoords({ ...flight, ...changes }, (icao) => places[icao]);
   expect(placeOf({})).toEqual({ lat: 2.5, lon: 175 });
   expect(placeOf({ by: 'player', progress: null })?.lat).toBe(5);
   expect(placeOf({ progress: null })).toBeNull();

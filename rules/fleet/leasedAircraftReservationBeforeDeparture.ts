@@ -7,7 +7,7 @@ import type { ActiveMission } from '../records/mission.ts';
 import { anything, parseStoredJson, shapeWithFields, text } from '../valueShapes.ts';
 
 /** The server's refusal to reserve the aircraft. `message` can hold the details as JSON. */
-type BindingFailure = Readonly<{ code?: string; message?: string }>;
+type ReservationRefusal = Readonly<{ code?: string; message?: string }>;
 type LeasedMission = Pick<ActiveMission, 'isCheckRide' | 'isCompetitive' | 'leaseAcceptance'>;
 
 /** Whether the server still has to reserve the leased aircraft for the mission. `leaseAcceptance` shows that it has done so. */
@@ -17,7 +17,7 @@ export const mustReserveLeasedAircraft = ({ isCheckRide, leaseAcceptance }: Leas
 const refusal = shapeWithFields({ code: text, message: anything, reason: anything });
 
 /** Reads the details of the refusal from `message`. If `message` is plain text and not JSON, only `code` is used. */
-const refusalOf = ({ code = 'UNKNOWN', message }: BindingFailure) => {
+const refusalOf = ({ code = 'UNKNOWN', message }: ReservationRefusal) => {
   const { code: rule = code, message: detail, reason } = parseStoredJson(message, refusal) ?? {};
   return { code: rule, detail, reason };
 };
@@ -38,7 +38,7 @@ const blockedTextKey = (reason: unknown) => {
 type LeaseDepartureTextKey = ReturnType<typeof blockedTextKey> | 'mas_lease_acceptance_missing' | 'mas_departure_server_failed';
 
 /** Returns the text that tells the player why the mission can't depart. */
-export const explainReservationRefusal = (answer: BindingFailure): RefusalText<LeaseDepartureTextKey> => {
+export const explainReservationRefusal = (answer: ReservationRefusal): RefusalText<LeaseDepartureTextKey> => {
   const { code, detail, reason } = refusalOf(answer);
   if (OUTDATED_ACCEPTANCE.includes(detail)) return { textKey: 'mas_lease_acceptance_missing' };
   if (code === 'LEASE_START_BLOCKED') return { textKey: blockedTextKey(reason) };

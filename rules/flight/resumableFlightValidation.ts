@@ -96,9 +96,9 @@ export const evaluateFlightValidationSample = (
   },
 ): SampleValidationResult => {
   const { state, position, at, discontinuity = false, liveRecovery = false } = sample;
-  const anchor = toBaselineForNextSample(sample);
+  const baseline = toBaselineForNextSample(sample);
   if (!state.lastNormalPosition || state.lastValidatedAt === null) {
-    return { state: { ...state, ...anchor }, teleport: false, addedNm: 0, thresholdNm: SMALLEST_ALLOWANCE_NM };
+    return { state: { ...state, ...baseline }, teleport: false, addedNm: 0, thresholdNm: SMALLEST_ALLOWANCE_NM };
   }
 
   const elapsedMs = at - state.lastValidatedAt;
@@ -107,20 +107,20 @@ export const evaluateFlightValidationSample = (
     if (at - (state.restartWindowAnchorAt ?? state.lastValidatedAt) >= MAX_FLIGHT_RECONNECT_MS) {
       return { state, teleport: true, addedNm: 0, thresholdNm: 0 };
     }
-    const speed = liveRecovery ? Math.max(state.lastGroundSpeedKts, anchor.lastGroundSpeedKts) : state.lastGroundSpeedKts;
-    const rate = liveRecovery ? Math.max(state.lastSimRate, anchor.lastSimRate) : state.lastSimRate;
+    const speed = liveRecovery ? Math.max(state.lastGroundSpeedKts, baseline.lastGroundSpeedKts) : state.lastGroundSpeedKts;
+    const rate = liveRecovery ? Math.max(state.lastSimRate, baseline.lastSimRate) : state.lastSimRate;
     const reachableNm = ((speed * rate * Math.max(0, elapsedMs)) / MS_PER_HOUR) * GAP_MARGIN;
     thresholdNm = Math.max(FLIGHT_POSITION_TOLERANCE_NM, reachableNm);
   } else {
     const elapsedSec = Math.max(0.5, elapsedMs / 1000);
-    thresholdNm = Math.max((FASTEST_KTS / 3600) * elapsedSec * anchor.lastSimRate * 2, SMALLEST_ALLOWANCE_NM);
+    thresholdNm = Math.max((FASTEST_KTS / 3600) * elapsedSec * baseline.lastSimRate * 2, SMALLEST_ALLOWANCE_NM);
   }
 
   const { lat, lon } = state.lastNormalPosition;
   const movedNm = haversineNm(lat, lon, position.lat, position.lon);
   if (movedNm > thresholdNm) return { state, teleport: true, addedNm: 0, thresholdNm };
   return {
-    state: { ...state, ...anchor, totalFlownNm: state.totalFlownNm + movedNm },
+    state: { ...state, ...baseline, totalFlownNm: state.totalFlownNm + movedNm },
     teleport: false,
     addedNm: movedNm,
     thresholdNm,

@@ -1,4 +1,7 @@
-/** Tells when the descent should begin, at the top of descent (TOD). Heights are in feet, distances in nautical miles. */
+/**
+ * Tells when the player hears that the descent should begin, at the top of descent (TOD). Heights are in feet, distances in
+ * nautical miles.
+ */
 
 const TOD_DESCENT_NM_PER_1000_FT = 3;
 const TOD_APPROACH_BUFFER_NM = 10;

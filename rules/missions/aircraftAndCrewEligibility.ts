@@ -115,7 +115,7 @@ export const getEligibleAircraft = (
     .sort((a, b) => Number(b.atAirport) - Number(a.atAirport));
 };
 
-/** Why something isn't possible: the key of the text, and the values for its placeholders. The screen formats the numbers. */
+/** A text for the player, often a refusal: its key, and the values for its placeholders. The screen formats the numbers. */
 export interface RefusalText<TextKey extends string> {
   readonly textKey: TextKey;
   readonly values?: PlaceholderValues;

@@ -46,7 +46,7 @@ const player: MissionBoardInput = {
 };
 
 /** Creates 30 random mission boards, because a fault might show up only in some of them. */
-const drawOften = (change: Partial<MissionBoardInput>, airports: readonly AirportForMissionOffer[] = world) => {
+const createBoards = (change: Partial<MissionBoardInput>, airports: readonly AirportForMissionOffer[] = world) => {
   let state = 1;
   const rng = () => {
     state = (state * 48_271) % 2_147_483_647;
@@ -57,18 +57,18 @@ const drawOften = (change: Partial<MissionBoardInput>, airports: readonly Airpor
 };
 
 test('most offers on the mission board are for the aircraft that the player has boarded', () => {
-  for (const offers of drawOften({})) {
+  for (const offers of createBoards({})) {
     expect(offers.length).toBeGreaterThanOrEqual(5);
     expect(offers.length).toBeLessThanOrEqual(7);
     expect(new Set(offers.map(({ arrival }) => arrival)).size).toBe(offers.length);
     expect(offers.filter(({ aircraftCategory }) => aircraftCategory === 'Single').length).toBeGreaterThanOrEqual(5);
   }
   const atHub = { airport: place('HUBB', 0, 0.01, 'large_airport'), hubIcaos: ['HUBB'], slotBonus: 2 };
-  expect(Math.max(...drawOften(atHub).map((offers) => offers.length))).toBe(19);
+  expect(Math.max(...createBoards(atHub).map((offers) => offers.length))).toBe(19);
 });
 
 test("the number of offers on the mission board is rounded up if the dispatcher's bonus makes it a fraction", () => {
-  const boards = drawOften({ slotBonus: 1.4, catalogue: [exampleAircraftType({ allowed_airport_types: 'small,medium' })] });
+  const boards = createBoards({ slotBonus: 1.4, catalogue: [exampleAircraftType({ allowed_airport_types: 'small,medium' })] });
   for (const offers of boards) expect(new Set(offers.map(({ arrival }) => arrival)).size).toBe(offers.length);
   expect(Math.max(...boards.map((offers) => offers.length))).toBe(9);
 });
@@ -77,7 +77,7 @@ test("the mission board offers only loads that the player's aircraft can carry",
   const catalogue = [exampleAircraftType({ max_pax: 0 }), exampleAircraftType({ aircraft_id: 'SP003' })];
   expect(
     new Set(
-      drawOften({ catalogue })
+      createBoards({ catalogue })
         .flat()
         .map(({ missionType }) => missionType),
     ),
@@ -86,13 +86,13 @@ test("the mission board offers only loads that the player's aircraft can carry",
 
 test("offers lead only to airports that the player's aircraft can use", () => {
   const large = new Set(world.filter(({ type }) => type === 'large_airport').map(({ icao }) => icao));
-  const offers = drawOften({}).flat();
+  const offers = createBoards({}).flat();
   expect(offers.filter(({ aircraftCategory, arrival }) => aircraftCategory === 'Single' && large.has(arrival))).toEqual([]);
 
   const closed = { exclusions: new Set(world.slice(1).map(({ icao }) => icao)) };
-  expect(drawOften(closed).flat()).toEqual([]);
+  expect(createBoards(closed).flat()).toEqual([]);
   expect(
-    drawOften(
+    createBoards(
       { airport: place('HERE', 0, 0.01, 'medium_airport', 'IL') },
       world.map((one) => ({ ...one, iso_country: 'IR' })),
     ).flat(),
@@ -102,7 +102,7 @@ test("offers lead only to airports that the player's aircraft can use", () => {
 });
 
 test("if the player has boarded no aircraft, most offers are for the highest aircraft class in the company's fleet", () => {
-  for (const offers of drawOften({ assignedAircraftId: null })) {
+  for (const offers of createBoards({ assignedAircraftId: null })) {
     const classes = offers.map(({ aircraftCategory }) => aircraftCategory).sort();
     expect(classes).toEqual(['Multi', 'Multi', 'Single', 'Single', 'Single', 'Single', 'Single']);
   }
@@ -111,13 +111,13 @@ test("if the player has boarded no aircraft, most offers are for the highest air
 test('away from the hub, the first offer on the mission board is a flight back to the hub', () => {
   const hub = place('HUBB', 5, 5, 'large_airport');
   const home = { hubIcaos: ['HUBB'], hub, catalogue: [exampleAircraftType({ allowed_airport_types: 'small,medium,large' })] };
-  for (const offers of drawOften(home)) {
+  for (const offers of createBoards(home)) {
     expect(offers[0]).toMatchObject({ arrival: 'HUBB', isHubReturn: true });
     expect(offers.length).toBeLessThanOrEqual(7);
   }
   // 12 degrees are 720 NM. The aircraft can fly that far, but missions use only 85 % of its range.
   expect(
-    drawOften({ ...home, hub: place('HUBB', 0, 12, 'large_airport') })
+    createBoards({ ...home, hub: place('HUBB', 0, 12, 'large_airport') })
       .flat()
       .some(({ isHubReturn }) => isHubReturn),
   ).toBe(false);
@@ -127,23 +127,23 @@ test('the offer for a special event is the last one on the mission board', () =>
   const airport = place('ZBAA', 0, 0.01, 'large_airport');
   const airports = [...world, place('ZKPY', 5, 5, 'large_airport')];
   const fleet = [exampleOwnedAircraft({ aircraft_id: 'AL002' })];
-  for (const offers of drawOften({ airport, fleet }, airports)) {
+  for (const offers of createBoards({ airport, fleet }, airports)) {
     expect(offers.findIndex(({ arrival }) => arrival === 'ZKPY')).toBe(offers.length - 1);
   }
   expect(
-    drawOften({ airport }, airports)
+    createBoards({ airport }, airports)
       .flat()
       .some(({ arrival }) => arrival === 'ZKPY'),
   ).toBe(false);
 });
 
 test('offers that are added to an existing list appear one after the other, not all at once', () => {
-  const offers = drawOften({ isMerge: true }).flat();
+  const offers = createBoards({ isMerge: true }).flat();
   for (const offset of offers.map(({ appearOffsetMin = -1 }) => appearOffsetMin)) expect(offset).toBeGreaterThanOrEqual(0);
   expect(Math.max(...offers.map(({ appearOffsetMin = 0 }) => appearOffsetMin))).toBeGreaterThan(15);
   expect(
     new Set(
-      drawOften({})
+      createBoards({})
         .flat()
         .map(({ appearOffsetMin }) => appearOffsetMin),
     ),

@@ -137,7 +137,7 @@ const rollTimes = ({ isMerge }: Board, { rng, now }: BoardSources) => ({
   createdAt: new Date(now).toISOString(),
 });
 
-const drawOffer = (
+const createOffer = (
   board: Board,
   { destination, missionClass, isOwn }: SelectedDestination,
   position: number,
@@ -183,7 +183,7 @@ export const isEventOffer = ({ departure, arrival }: Pick<MissionCandidate, 'dep
 /**
  * Creates the special event's offer, the only offer that leads to `EVENT_ARRIVAL`. Returns null when the player can't take part.
  */
-const drawEventOffer = (
+const createEventOffer = (
   board: Board,
   destinations: readonly Destination[],
   { rng, now }: BoardSources,
@@ -213,7 +213,7 @@ const drawEventOffer = (
  * Creates an offer for a flight back to the hub, with the aircraft that the player has boarded. Returns null when this aircraft
  * can't fly there.
  */
-const drawHubReturn = (board: Board, sources: BoardSources): MissionCandidate | null => {
+const createHubReturnOffer = (board: Board, sources: BoardSources): MissionCandidate | null => {
   const { airport, hub, assignedClass, assignedType } = board;
   if (!hub || hub.icao === airport.icao || !assignedClass || !assignedType?.range_nm) return null;
   const distNm = Math.round(haversineNm(airport.lat, airport.lon, hub.lat, hub.lon));
@@ -273,8 +273,8 @@ export const createBoardOffers = (
 
   const offers = selection
     .filter(({ destination }) => destination.airport.icao !== EVENT_ARRIVAL)
-    .flatMap((selected, position) => drawOffer(board, selected, position, sources) ?? []);
-  const event = drawEventOffer(board, destinations, sources) ?? [];
-  const hubReturn = drawHubReturn(board, sources);
+    .flatMap((selected, position) => createOffer(board, selected, position, sources) ?? []);
+  const event = createEventOffer(board, destinations, sources) ?? [];
+  const hubReturn = createHubReturnOffer(board, sources);
   return hubReturn ? [hubReturn, ...offers.slice(0, Math.floor(slots - 1))].concat(event) : offers.concat(event);
 };

@@ -28,6 +28,7 @@ interface DispatcherInputs {
   readonly loadFactorFloor: number;
 }
 
+/** Returns a key that also changes with the company's hubs, and with the rules by which offers are made. */
 export const buildDispatcherEffectsKey = ({ hubIcaos, slotBonus, isEffective, loadFactorFloor }: DispatcherInputs): string =>
   [
     MISSION_DESTINATION_POLICY_KEY,

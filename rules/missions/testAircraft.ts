@@ -1,4 +1,4 @@
-/** Aircraft for the tests of this folder. */
+/** Aircraft types and aircraft of a company, for tests. */
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 
 /** Returns the catalogue's row of a four-seater. `fields` replaces some of its values. */

@@ -1,4 +1,4 @@
-/** A contract for the tests of this folder. */
+/** A claimed competitive contract, for tests. */
 import type { CompetitiveContract } from '../records/competitiveContracts.ts';
 
 export const exampleAirport = {

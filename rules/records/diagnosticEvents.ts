@@ -31,7 +31,7 @@ const traceNumbers = [
   'clock_delta_ms',
 ] as const;
 const traceTexts = ['backend_stream_id', 'main_latest_backend_stream_id', 'backend_latest_stream_id', 'pipeline_status'] as const;
-/** The fields that tell when a telemetry sample reached each part of the program. */
+/** When a telemetry sample reached each part of the program, and when the computer slept or its clock jumped. */
 export const simulatorSampleTimingFields = [...traceNumbers, ...traceTexts] as const;
 
 const like =

@@ -5,9 +5,9 @@ export const fillTable = (
   db: Database,
   table: string,
   rows: readonly Readonly<Record<string, unknown>>[],
-  insertOrder = 'INSERT',
+  insertCommand = 'INSERT',
 ) => {
   const columns = Object.keys(rows[0] ?? {});
-  const insert = db.prepare(`${insertOrder} INTO ${table} (${columns}) VALUES (${columns.map((column) => `@${column}`)})`);
+  const insert = db.prepare(`${insertCommand} INTO ${table} (${columns}) VALUES (${columns.map((column) => `@${column}`)})`);
   for (const row of rows) insert.run(row);
 };

@@ -12,8 +12,8 @@ test('a picture build ends when the game that started it is killed, even while t
   const project = mkdtempSync(path.join(tmpdir(), 'turn-'));
   onTestFinished(() => removeFolder(project));
   for (const name of ['node_modules', 'resources']) symlinkSync(path.resolve(name), path.join(project, name), 'junction');
-  const turn = await takeDrawingLock(path.join(project, 'dist/pictures'));
-  onTestFinished(() => void turn.close());
+  const lock = await takeDrawingLock(path.join(project, 'dist/pictures'));
+  onTestFinished(() => void lock.close());
   const painter = fork(path.resolve('tools/pictures/build.ts'), ['--beside'], { cwd: project, execArgv: [], silent: true });
   onTestFinished(() => void painter.kill('SIGKILL'));
   painter.disconnect();

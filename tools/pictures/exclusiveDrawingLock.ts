@@ -6,7 +6,7 @@ import Sqlite, { type Database } from 'better-sqlite3';
 
 // The database whose open transaction is the lock. Without this variable, the garbage collector would close the database, and so
 // release the lock.
-let turn: Database;
+let lock: Database;
 
 /**
  * Waits until no other build is drawing. The lock is an open transaction, which the operating system ends with this process, even
@@ -14,14 +14,14 @@ let turn: Database;
  */
 export const takeDrawingLock = async (folder: string): Promise<Database> => {
   mkdirSync(folder, { recursive: true });
-  turn = new Sqlite(path.join(folder, 'turn.lock'), { timeout: 0 });
+  lock = new Sqlite(path.join(folder, 'turn.lock'), { timeout: 0 });
   while (!isMine()) await setTimeout(300);
-  return turn;
+  return lock;
 };
 
 const isMine = (): boolean => {
   try {
-    turn.exec('BEGIN EXCLUSIVE');
+    lock.exec('BEGIN EXCLUSIVE');
     return true;
   } catch (error) {
     if (error instanceof Sqlite.SqliteError && error.code === 'SQLITE_BUSY') return false;

@@ -21,7 +21,7 @@ const perSecond = 24;
 const blink = [0.55, 0, 0, 0, 0.6];
 
 /** Returns how the person moves in this frame. The film ends as it begins, because the page plays it in a loop. */
-const stirAt = (frame: number, frames: number, blinks: readonly number[]): IdlePose => {
+const poseAt = (frame: number, frames: number, blinks: readonly number[]): IdlePose => {
   const breath = Math.sin((Math.min(frame, frames - frame) / frames) * Math.PI) ** 2;
   const lids = blinks.map((start) => blink[frame - Math.round(start * frames)] ?? 1);
   return { breath, lids: Math.min(...lids), nod: 0.8 * breath, sway: -0.5 * breath };
@@ -50,9 +50,9 @@ for (const [index, [picture, video]] of [...IDLE_VIDEO_BY_PNG].entries()) {
   });
   const drawn = new Map<string, Uint8Array>();
   for (let frame = 0; frame < frames; frame++) {
-    const stir = stirAt(frame, frames, blinks);
-    const key = JSON.stringify(stir);
-    const pixels = drawn.get(key) ?? surround(rasterize(drawPerson(person, stir), width));
+    const pose = poseAt(frame, frames, blinks);
+    const key = JSON.stringify(pose);
+    const pixels = drawn.get(key) ?? surround(rasterize(drawPerson(person, pose), width));
     drawn.set(key, pixels);
     if (!film.stdin.write(pixels)) await once(film.stdin, 'drain');
   }

@@ -78,7 +78,7 @@ export const findHighestMissionPay = (db: Database): number | null =>
     .pluck()
     .get() ?? null;
 
-/** Returns one entry for each day on which money moved. */
+/** Returns one entry for each day on which money moved. `balance_end` is the highest balance of that day, not the last. */
 export const readDailyBalanceAndChange = (db: Database): CompanyBalanceOnDay[] =>
   db
     .prepare<[], CompanyBalanceOnDay>(

@@ -1,4 +1,4 @@
-/** Reads what the page gets when it starts: the company from the save, completed from the catalogues. */
+/** Reads the company for the page: from the save, completed from the catalogues. */
 import type { Database } from 'better-sqlite3';
 import type { LoadSyncSnapshot, OwnedAircraftWithCatalogue } from '../../../bridge/gameState.ts';
 import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';

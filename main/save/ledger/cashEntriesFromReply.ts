@@ -4,7 +4,7 @@ import { fieldsOf, isNumber, textOrEmpty } from '../../readUntypedValues.ts';
 import { type PaymentReader, transactionKey } from './paymentsInServerReplies.ts';
 
 export interface CashEntry {
-  /** Identifies the movement of money, so that a repeated reply adds no second row. */
+  /** Identifies the payment, so that a repeated reply adds no second row. */
   readonly source_key: string;
   readonly type: string;
   /** Positive for income, negative for an expense. */
@@ -21,14 +21,14 @@ export const planCashHistory = (read: PaymentReader | null, raw: unknown, reques
   const reply = fieldsOf(raw);
   const balance = fieldsOf(reply.economy).balance;
   if (!requestId || !isNumber(balance)) return null;
-  const movement = read?.((name) => fieldsOf(reply[name]), reply);
-  if (!movement || !isNumber(movement.amount) || movement.amount === 0) return null;
+  const payment = read?.((name) => fieldsOf(reply[name]), reply);
+  if (!payment || !isNumber(payment.amount) || payment.amount === 0) return null;
   return {
-    source_key: movement.sourceKey || ledgerEntryKeyBuilders.request(requestId),
-    type: movement.type,
-    amount: movement.amount,
+    source_key: payment.sourceKey || ledgerEntryKeyBuilders.request(requestId),
+    type: payment.type,
+    amount: payment.amount,
     balance_after: balance,
-    description: movement.description,
+    description: payment.description,
   };
 };
 

@@ -3,32 +3,32 @@ import { ledgerEntryKeyBuilders } from '../../../rules/ledgerEntryKeyBuilders.ts
 import { type Fields, fieldsOf, isNumber, numberOrTextAsText, textOrEmpty } from '../../readUntypedValues.ts';
 import { ratingName } from './cashDescriptions.ts';
 
-interface Movement {
+interface Payment {
   readonly type: string;
   /** Positive for income, negative for an expense. If this isn't a number, the reply couldn't be understood. */
   readonly amount: unknown;
   readonly description: string;
-  /** A key that identifies this movement of money. If it is empty, the id of the request is used instead. */
+  /** A key that identifies this payment. If it is empty, the id of the request is used instead. */
   readonly sourceKey: string;
 }
 
 /**
- * Reads a movement of money from a reply, or returns null when no money moved. `part` returns the fields of the named part of the
+ * Reads a payment from a reply, or returns null when no money moved. `part` returns the fields of the named part of the
  * reply, or no fields when the part is missing.
  */
-export type PaymentReader = (part: (name: string) => Fields, reply: Fields) => Movement | null;
+export type PaymentReader = (part: (name: string) => Fields, reply: Fields) => Payment | null;
 
-const signed = (type: string, amount: unknown, description: unknown = '', sourceKey = ''): Movement => ({
+const signed = (type: string, amount: unknown, description: unknown = '', sourceKey = ''): Payment => ({
   type,
   amount,
   description: textOrEmpty(description),
   sourceKey,
 });
 
-const income = (type: string, amount: unknown, description: unknown = ''): Movement =>
+const income = (type: string, amount: unknown, description: unknown = ''): Payment =>
   signed(type, notNegative(amount), description);
 
-const expense = (type: string, cost: unknown, description: unknown = '', sourceKey = ''): Movement =>
+const expense = (type: string, cost: unknown, description: unknown = '', sourceKey = ''): Payment =>
   signed(type, negated(notNegative(cost)), description, sourceKey);
 
 /** Returns null for a negative income or cost, because such a reply makes no sense. */

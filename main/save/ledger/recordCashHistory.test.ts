@@ -12,19 +12,19 @@ const employeeId = '0b0e7a52-9c1c-4f0e-8a53-6a0f1f1d2c02';
 
 const error = vi.spyOn(console, 'error');
 let save: TemporarySave;
-let store: SaveDatabaseAccess;
+let run: SaveDatabaseAccess;
 
 beforeEach(() => {
   error.mockReset().mockReturnValue(undefined);
   save = createTemporarySave();
-  store = save.start();
+  run = save.start();
 });
 afterEach(() => save.remove());
 
 const record = (path: string, reply: object, requestId?: string) => {
-  const db = store.getGameStateDb();
+  const db = run.getGameStateDb();
   recordCashHistory(
-    store.getFlightLogDb(),
+    run.getFlightLogDb(),
     findCompanyChangingCall(path)?.money ?? null,
     { economy, ...reply },
     requestId,
@@ -33,7 +33,7 @@ const record = (path: string, reply: object, requestId?: string) => {
   );
 };
 
-const readLedger = () => store.getFlightLogDb().prepare('SELECT type, amount, description FROM transaction_log').all();
+const readLedger = () => run.getFlightLogDb().prepare('SELECT type, amount, description FROM transaction_log').all();
 
 const addAircraft = (db: Database) =>
   db.prepare("INSERT INTO owned_aircraft (name, reg, server_instance_id) VALUES ('Cessna', 'HL1001', ?)").run(aircraftId);
@@ -50,8 +50,8 @@ test("a payment is booked only once, even if the server's reply arrives several 
   const reply = { loan: { amount: 500 }, lease_renewals: [renewal, { ...renewal, txn_id: 't10', delta: 0 }] };
   record('/v1/economy/loan/borrow', reply, 'r1');
   record('/v1/economy/loan/borrow', reply, 'r1');
-  store.finalizeAllSaves();
-  store = save.start();
+  run.finalizeAllSaves();
+  run = save.start();
   record('/v1/economy/loan/borrow', reply, 'r1');
   record('/v1/state/sync', reply);
 
@@ -72,8 +72,8 @@ test("a ledger entry without the name of its aircraft or employee gets the name 
     { description: `${employeeId} | 1 → 2` },
   ]);
 
-  addAircraft(store.getGameStateDb());
-  store
+  addAircraft(run.getGameStateDb());
+  run
     .getGameStateDb()
     .prepare(
       "INSERT INTO hired_employees (employee_id, name, current_rating, server_instance_id) VALUES ('PLT001', 'Hana', '', ?)",
@@ -89,7 +89,7 @@ test("a ledger entry without the name of its aircraft or employee gets the name 
 });
 
 test("when one ledger entry can't be written, the error is logged, and the next entry is still written", () => {
-  store.getFlightLogDb().exec(`CREATE TRIGGER refuse BEFORE INSERT ON transaction_log WHEN NEW.type = 'LOAN_TAKEN'
+  run.getFlightLogDb().exec(`CREATE TRIGGER refuse BEFORE INSERT ON transaction_log WHEN NEW.type = 'LOAN_TAKEN'
     BEGIN SELECT RAISE(ABORT, 'refused'); END`);
   record('/v1/economy/loan/borrow', { loan: { amount: 500 }, lease_renewals: [renewal] }, 'r1');
   expect(readLedger()).toMatchObject([{ type: 'AIRCRAFT_LEASE_RENEWAL' }]);

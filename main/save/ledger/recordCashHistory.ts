@@ -12,13 +12,13 @@ const nameless: AircraftOrStaffNameReader = () => '';
  */
 export const recordCashHistory = (
   db: Database,
-  movement: PaymentReader | null,
+  readPayment: PaymentReader | null,
   raw: unknown,
   requestId = '',
   resolveAircraft = nameless,
   resolveEmployee = nameless,
 ): void => {
-  const planned = planCashHistory(movement, raw, requestId);
+  const planned = planCashHistory(readPayment, raw, requestId);
   if (planned) unlessItFails(() => record(db, planned, describeCashEntity(planned, resolveAircraft, resolveEmployee)));
   for (const renewal of planLeaseRenewalHistory(raw)) {
     unlessItFails(() => recordRenewal(db, renewal, findAircraftOrStaffName(resolveAircraft, renewal.description)));

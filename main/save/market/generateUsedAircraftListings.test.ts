@@ -23,7 +23,7 @@ const types = (count: number, type: Partial<AircraftForSale>): AircraftForSale[]
     ...type,
   }));
 
-const plan = (state: Partial<MarketState>) =>
+const generate = (state: Partial<MarketState>) =>
   generateUsedAircraftListings({
     listings: [],
     catalogue: [],
@@ -43,7 +43,7 @@ test.each([
   'for aircraft types such as %o, each region gets %d listings of used aircraft, which expire after %d hours',
   (type, count, hours, sellers) => {
     const catalogue = types(20, type);
-    const listings = plan({ catalogue });
+    const listings = generate({ catalogue });
     expect(new Set(listings.map(({ aircraft_id }) => aircraft_id)).size).toBe(count);
     expect(listings).toHaveLength(count);
     for (const { icao, expires_at, life_ratio, price } of listings) {
@@ -54,11 +54,11 @@ test.each([
       expect(price).toBe(Math.round(100_001 * life_ratio));
     }
     // When three listings are gone, only three new ones are added.
-    expect(plan({ catalogue, listings: listings.slice(3) })).toHaveLength(Math.min(3, count));
-    expect(plan({ catalogue, listings: [...listings, ...listings] })).toEqual([]);
+    expect(generate({ catalogue, listings: listings.slice(3) })).toHaveLength(Math.min(3, count));
+    expect(generate({ catalogue, listings: [...listings, ...listings] })).toEqual([]);
   },
 );
 
 test('a region without an airport that sells aircraft gets no listings of used aircraft', () => {
-  expect(plan({ catalogue: types(20, {}), sellers: () => [] })).toEqual([]);
+  expect(generate({ catalogue: types(20, {}), sellers: () => [] })).toEqual([]);
 });

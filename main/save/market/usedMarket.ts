@@ -29,12 +29,12 @@ export const createUsedMarket = (services: UsedMarketServices): UsedMarket => {
   const { save, reference, clock } = services;
   const { getGameStateDb } = save;
   // The airports are read only once, because reading them blocks the program so long that five telemetry samples have to wait.
-  let sellers: SalesAirports | undefined;
-  const getSellers = (): SalesAirports => {
-    sellers ??= readSalesAirports(reference.getAirportsDb());
-    return sellers;
+  let salesAirports: SalesAirports | undefined;
+  const getSalesAirports = (): SalesAirports => {
+    salesAirports ??= readSalesAirports(reference.getAirportsDb());
+    return salesAirports;
   };
-  const excludedAircraftSalesIcaos = () => getSellers().excluded;
+  const excludedAircraftSalesIcaos = () => getSalesAirports().excluded;
   const excludedAsJson = () => JSON.stringify([...excludedAircraftSalesIcaos()]);
   const nowText = () => new Date(clock.now()).toISOString();
 
@@ -63,7 +63,7 @@ export const createUsedMarket = (services: UsedMarketServices): UsedMarket => {
     db.prepare(
       `DELETE FROM used_aircraft_market WHERE expires_at <= @now OR generated_at > @now OR icao IN (SELECT value FROM json_each(@excluded))`,
     ).run({ now: nowText(), excluded: excludedAsJson() });
-    const planned = generateUsedAircraftListings({
+    const newListings = generateUsedAircraftListings({
       listings: db.prepare<[], UsedAircraftRow>('SELECT * FROM used_aircraft_market').all(),
       catalogue: reference
         .getAircraftDb()
@@ -73,7 +73,7 @@ export const createUsedMarket = (services: UsedMarketServices): UsedMarket => {
              AND market_region IS NOT NULL AND market_airport_type IS NOT NULL`,
         )
         .all(),
-      sellers: getSellers().of,
+      sellers: getSalesAirports().of,
       now: clock.now(),
       random: Math.random,
     });
@@ -82,9 +82,9 @@ export const createUsedMarket = (services: UsedMarketServices): UsedMarket => {
        VALUES (@region_code, @icao, @aircraft_id, @price, @price_new, @generated_at, @expires_at, @life_ratio)`,
     );
     db.transaction(() => {
-      for (const listing of planned) insert.run(listing);
+      for (const listing of newListings) insert.run(listing);
     })();
-    return { ok: true, generated: planned.length };
+    return { ok: true, generated: newListings.length };
   };
 
   return {

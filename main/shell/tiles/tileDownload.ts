@@ -1,7 +1,7 @@
 /** Downloads from a tile server, in the same way as `fetch`. */
 export type FetchTile = (url: string, init?: { readonly cache: 'no-store' }) => Promise<Response>;
 
-/** A tile server's answer, which has been read completely. */
+/** An answer that has been read completely, mostly from a tile server. */
 interface UpstreamReply {
   readonly ok: boolean;
   /** Only the headers that the page needs for a tile. */

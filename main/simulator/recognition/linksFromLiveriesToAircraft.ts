@@ -80,7 +80,7 @@ const usableConfig = (entries: Entries, key: string): AircraftConfig | null => {
   return others.every(({ data }) => JSON.stringify(data) === content) ? first.data : null;
 };
 
-const createChains = (entries: Entries, seed: FindCatalogueIds, rules: readonly AircraftOriginRule[]) => {
+const createChains = (entries: Entries, findCatalogueIds: FindCatalogueIds, rules: readonly AircraftOriginRule[]) => {
   const rulesAt = (key: string): readonly AircraftOriginRule[] => {
     const own = rules.filter(({ presetFamily, originVfs }) => !presetFamily && originVfs === key);
     if (own.length > 0 || !key.endsWith('/config/aircraft.cfg')) return own;
@@ -108,8 +108,8 @@ const createChains = (entries: Entries, seed: FindCatalogueIds, rules: readonly 
     const titles = listAircraftTitles(config);
     const applied = titles.length > 0 ? rulesAt(from) : [];
     const { atc_type: atcType, atc_model: atcModel } = config.general ?? {};
-    const seeds = titles.flatMap((title) => seed({ title, atcType, atcModel }));
-    const ids = unique([...seeds, ...applied.map(({ aircraftId }) => aircraftId)]);
+    const found = titles.flatMap((title) => findCatalogueIds({ title, atcType, atcModel }));
+    const ids = unique([...found, ...applied.map(({ aircraftId }) => aircraftId)]);
     return { ids, originVfs: from, rules: applied };
   };
   return follow;
@@ -178,7 +178,7 @@ const liveryFolderOf = ({ liveryFolder }: AircraftIdentity): string => {
 /** Finds the aircraft on which each configuration file is based. At each `yield`, this thread can do other work. */
 function* graphSteps(
   files: readonly AircraftConfigFile[],
-  seed: FindCatalogueIds,
+  findCatalogueIds: FindCatalogueIds,
   rules: readonly AircraftOriginRule[],
 ): Generator<void, AircraftGraph> {
   let work = 0;
@@ -189,7 +189,7 @@ function* graphSteps(
     if (work % 64 === 0) yield;
   }
 
-  const follow = createChains(entries, seed, rules);
+  const follow = createChains(entries, findCatalogueIds, rules);
   const byTitle = new Map<string, Candidate[]>();
   const presets: Preset[] = [];
   for (const [key, carriers] of entries) {
@@ -241,9 +241,9 @@ function* graphSteps(
 /** Builds the graph in small steps, since telemetry and the page's calls are handled in the same thread. */
 export const buildAircraftGraphAsync = async (
   files: readonly AircraftConfigFile[],
-  seed: FindCatalogueIds,
+  findCatalogueIds: FindCatalogueIds,
 ): Promise<AircraftGraph> => {
-  const steps = graphSteps(files, seed, AIRCRAFT_ORIGIN_RULES);
+  const steps = graphSteps(files, findCatalogueIds, AIRCRAFT_ORIGIN_RULES);
   for (;;) {
     const step = steps.next();
     if (step.done) return step.value;

@@ -17,7 +17,7 @@ const signed = (amount: number): string => (amount >= 0 ? 'success' : 'error');
 const Cards = () => {
   const balance = usePlayerStore((player) => player.balance);
   const netWorth = useNetWorth();
-  const card = useAssetDialog((assets) => assets.card);
+  const card = useAssetDialog((dialog) => dialog.card);
   return (
     <div className="asset-cards">
       <button type="button" aria-pressed={card === 'cash'} onClick={() => useAssetDialog.setState({ card: 'cash' })}>
@@ -82,7 +82,7 @@ const NetWorthBreakdown = () => {
 };
 
 const Missions = () => {
-  const rows = useAssetDialog((assets) => assets.rows);
+  const rows = useAssetDialog((dialog) => dialog.rows);
   const earn = (isCounted: (row: TransactionRow) => boolean) => {
     const counted = rows.filter(isCounted);
     return { count: counted.length, sum: counted.reduce((sum, { amount }) => sum + amount, 0) };
@@ -116,7 +116,7 @@ const Missions = () => {
 
 /** Shows the company's cash and net worth, its income and expenses, and its weekly settlements. */
 export const AssetDialog = () => {
-  const half = useAssetDialog((assets) => assets.half);
+  const half = useAssetDialog((dialog) => dialog.half);
   return (
     <Dialog label={t('cp_asset_title')} className="assets" onDismiss={closeCompanyDialog}>
       <header>

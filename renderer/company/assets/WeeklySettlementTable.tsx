@@ -36,7 +36,7 @@ const Settlement = ({ row }: { readonly row: SettlementRow }) => {
 };
 
 export const WeeklySettlementTable = () => {
-  const settlements = useAssetDialog((assets) => assets.settlements);
+  const settlements = useAssetDialog((dialog) => dialog.settlements);
   if (settlements.length === 0) return <p className="hint">{t('cp_settle_empty')}</p>;
   return (
     <table>

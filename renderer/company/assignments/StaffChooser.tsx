@@ -14,7 +14,7 @@ const firstChoice = 'button:enabled';
 
 /** Shows the list of people who can take a seat, beside the seat's button. The arrow keys move the focus through the list. */
 export const StaffChooser = ({ seat, label, children }: Props) => {
-  const place = useAssignmentDialog((assignments) => assignments.place);
+  const place = useAssignmentDialog((dialog) => dialog.place);
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
     const element = box.current;

@@ -32,7 +32,7 @@ export const findChooserPosition = (
 };
 
 /**
- * Computes the position of the list beside the button. Large windows enlarge dialogs by a CSS zoom, so all lengths are divided by
+ * Computes the position of the list for this button. Large windows enlarge dialogs by a CSS zoom, so all lengths are divided by
  * that zoom.
  */
 export const findPositionBesideButton = (button: HTMLElement): ChooserPosition => {

@@ -155,7 +155,7 @@ const withSeat = (seats: HrSeats<StaffRecord>, index: number, employee: StaffRec
   index === 0 ? [employee, seats[1]] : [seats[0], employee];
 
 /** Assigns an employee to a seat that is free. */
-const fillPost = async (employee: StaffRecord, seat: number, epoch: string | null): Promise<void> => {
+const fillSeat = async (employee: StaffRecord, seat: number, epoch: string | null): Promise<void> => {
   const { hub, hrSeats } = currentHub();
   if (!hub) throw new Stopped();
   await place(employee, hub);
@@ -165,7 +165,7 @@ const fillPost = async (employee: StaffRecord, seat: number, epoch: string | nul
 /** To be called when a late answer has freed a seat at the hub. Gives the seat to the employee for whom the player wanted it. */
 export const fillFreedHubSeat = (instanceId: string, seat: number): Promise<StepOutcome> => {
   const employee = useStaffStore.getState().employees.find((one) => one.server_instance_id === instanceId);
-  return employee ? attempt((epoch) => fillPost(employee, seat, epoch)) : Promise.resolve(null);
+  return employee ? attempt((epoch) => fillSeat(employee, seat, epoch)) : Promise.resolve(null);
 };
 
 const assignedText = { MECHANIC: 'cp_assigned_mechanic', DISPATCHER: 'cp_assigned_dispatcher', HR: 'cp_assigned_hr' } as const;
@@ -190,9 +190,9 @@ export const assignToHub = (employee: StaffRecord, role: GroundRole, seat: numbe
       await carryOutNextStep(left, async () => {
         checkEpoch(epoch);
         if (role === 'HR') saveHrSeats(withSeat(hrSeats, seat, null), epoch);
-        await fillPost(employee, seat, epoch);
+        await fillSeat(employee, seat, epoch);
       });
-    } else await fillPost(employee, seat, epoch);
+    } else await fillSeat(employee, seat, epoch);
     closeStaffChooser();
     showStaffAssignmentMessage(true, fill(t(assignedText[role]), { name: getEmpName(employee) ?? '', ac: hub }));
   });

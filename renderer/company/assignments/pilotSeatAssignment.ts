@@ -274,7 +274,7 @@ export const leaveCaptainSeat = async (aircraft: OwnedAircraft): Promise<void> =
   showStaffAssignmentMessage(true, fill(t('cp_pilot_unassigned_ac'), { name: aircraft.short_name }));
 };
 
-/** Returns a function that tells whether an aircraft is being flown, by the player or by a hired crew. */
+/** Returns a function that calls `isAircraftOnAir` with the player's current mission. */
 export const useIsAircraftFlying = () => {
   const { activeMission, phase } = useMissionPhase();
   return (aircraft: OwnedAircraft): boolean => isAircraftOnAir(aircraft, activeMission, phase);

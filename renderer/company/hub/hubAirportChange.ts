@@ -42,7 +42,7 @@ const tell = (ok: boolean, text: string, shownMs = 3500): void => {
   fading = setTimeout(() => useHubTransfer.setState({ message: null }), shownMs);
 };
 
-const describeWish = (
+const computeEligibility = (
   {
     aircraft: fleet,
     hubIcaos,
@@ -65,9 +65,9 @@ const describeWish = (
   });
 };
 
-export const useHubEligibility = (): HubEligibility => describeWish(usePlayerStore(), useAirports());
+export const useHubEligibility = (): HubEligibility => computeEligibility(usePlayerStore(), useAirports());
 
-const currentOutlook = () => describeWish(usePlayerStore.getState(), useAirports.getState());
+const readHubEligibility = () => computeEligibility(usePlayerStore.getState(), useAirports.getState());
 
 const isTime = (value: unknown): value is string => typeof value === 'string' && Number.isFinite(Date.parse(value));
 
@@ -98,14 +98,14 @@ const findBlock = ({ company }: ServerReplyData<'GET /v1/company'>): string | nu
   const { hub_transfer_available_at: until, purchase_delivery_count, maintenance_aircraft_count } = company;
   if (isTime(until)) return explainCooldown(until);
   if (purchase_delivery_count > 0) return explainBlockingDelivery(purchase_delivery_count);
-  const inWorkshop = maintenance_aircraft_count ?? currentOutlook().maintenanceCount;
+  const inWorkshop = maintenance_aircraft_count ?? readHubEligibility().maintenanceCount;
   return inWorkshop > 0 ? explainBlockingMaintenance(inWorkshop) : null;
 };
 
 /** Opens the dialog that moves the hub, or tells the player why the hub can't be moved now. */
 export const handleHubTransferClick = async (): Promise<void> => {
   const { isAsking, isMoving } = useHubTransfer.getState();
-  if (isAsking || isMoving || !currentOutlook().isEligible || !isServerReady()) return;
+  if (isAsking || isMoving || !readHubEligibility().isEligible || !isServerReady()) return;
   useHubTransfer.setState({ isAsking: true, error: null });
   // If the server doesn't answer, the dialog opens anyway, because the server checks again before it moves the hub.
   const block = await readAnswerData(window.v1API.companyState()).then(findBlock, () => null);
@@ -145,7 +145,7 @@ const tellFailure = (text: string): void => {
 };
 
 export const handleDesignateHub = async (): Promise<void> => {
-  const { maintenanceCount, canDesignate } = currentOutlook();
+  const { maintenanceCount, canDesignate } = readHubEligibility();
   const { hubIcaos, currentAirportIcao } = usePlayerStore.getState();
   const [from] = hubIcaos;
   if (from && maintenanceCount > 0) return showBlock(explainBlockingMaintenance(maintenanceCount));

@@ -17,7 +17,7 @@ const calls = ['POST /v1/economy/loan/borrow', 'POST /v1/economy/loan/repay'] as
 const useLoanLock = () => {
   const isOnline = useServerOnline();
   const isReady = useEconomyEnabled();
-  const isBusy = useLoanDialog((loans) => loans.isBusy);
+  const isBusy = useLoanDialog((dialog) => dialog.isBusy);
   // The buttons are locked while a request is open, because another click would take out a second loan.
   const isAsked = useOpenRequests((open) => calls.some((call) => isWishOpen(open, call)));
   const hint = (!isOnline && t('srv_action_locked')) || (isAsked && t('ans_missing')) || undefined;
@@ -35,7 +35,7 @@ interface QuestionProps {
 
 /** Shows a button that asks for confirmation before it does anything. */
 const Question = ({ kind, isOffered, label, isPossible = true, onConfirm }: QuestionProps) => {
-  const confirming = useLoanDialog((loans) => loans.confirming);
+  const confirming = useLoanDialog((dialog) => dialog.confirming);
   const { isLocked, hint } = useLoanLock();
   if (confirming === kind) {
     return (
@@ -64,7 +64,7 @@ const Question = ({ kind, isOffered, label, isPossible = true, onConfirm }: Ques
 };
 
 const Message = ({ section }: { readonly section: 'borrow' | 'repay' }) => {
-  const message = useLoanDialog((loans) => loans.message);
+  const message = useLoanDialog((dialog) => dialog.message);
   if (message?.section !== section) return null;
   return (
     <p className={message.ok ? 'success' : 'error'} role="status">
@@ -75,7 +75,7 @@ const Message = ({ section }: { readonly section: 'borrow' | 'repay' }) => {
 
 const Borrow = () => {
   const { maxAdditional, weeklyInterestRate } = useLoanTerms();
-  const typed = useLoanDialog((loans) => loans.borrow);
+  const typed = useLoanDialog((dialog) => dialog.borrow);
   const { isLocked } = useLoanLock();
   // The company's credit limit might have fallen since the player typed the amount.
   const wish = Math.min(Number(typed), maxAdditional);
@@ -106,8 +106,8 @@ const Borrow = () => {
 
 const Repay = () => {
   const { balance, loanAmount } = usePlayerStore();
-  const typed = useLoanDialog((loans) => loans.repay);
-  const confirming = useLoanDialog((loans) => loans.confirming);
+  const typed = useLoanDialog((dialog) => dialog.repay);
+  const confirming = useLoanDialog((dialog) => dialog.confirming);
   const { isLocked } = useLoanLock();
   return (
     <section>

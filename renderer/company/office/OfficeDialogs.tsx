@@ -102,7 +102,7 @@ const Upgraded = ({ from, to }: Offices) => (
 
 /** Tells the player that the company has moved into a larger office. */
 export const OfficeUpgradeNotice = () => {
-  const upgraded = useCompanyDialog((company) => company.upgraded);
+  const upgraded = useCompanyDialog((state) => state.upgraded);
   const find = (level: number | undefined) => OFFICE_LEVELS.find((office) => office.level === level);
   const [from, to] = [find(upgraded?.from), find(upgraded?.to)];
   return from && to ? <Upgraded from={from} to={to} /> : null;

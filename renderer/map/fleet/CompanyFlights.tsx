@@ -79,16 +79,16 @@ const CrewFlightCard = ({ id, at }: { readonly id: number; readonly at: Point })
 
 const useLayer = (
   map: LeafletMap,
-  look: FlightStyle,
+  style: FlightStyle,
   onChoose: (id: number, at: Point) => void,
   flights: readonly CompanyFlight[],
 ) => {
   const [layer, setLayer] = useState<ReturnType<typeof createFlightLayer> | null>(null);
   useEffect(() => {
-    const created = createFlightLayer(map, look, onChoose);
+    const created = createFlightLayer(map, style, onChoose);
     setLayer(created);
     return created.remove;
-  }, [map, look, onChoose]);
+  }, [map, style, onChoose]);
   useEffect(() => layer?.show(flights), [layer, flights]);
 };
 

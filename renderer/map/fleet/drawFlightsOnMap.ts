@@ -41,30 +41,30 @@ interface Drawn {
   readonly flight: CompanyFlight;
   readonly route: ReturnType<typeof createRoute>;
   readonly aircraft: Marker;
-  readonly sign: ReturnType<typeof createAircraftSymbol>;
+  readonly symbol: ReturnType<typeof createAircraftSymbol>;
 }
 
 /** Returns a string that changes only when the flight has to be drawn again, and not when its aircraft moves on. */
 const routeOf = ({ from, to, toIcao, name, title }: CompanyFlight): string =>
   JSON.stringify([from.lat, from.lon, to.lat, to.lon, toIcao, name, title]);
 
-export const createFlightLayer = (map: LeafletMap, look: FlightStyle, onChoose?: (id: number, at: Point) => void) => {
+export const createFlightLayer = (map: LeafletMap, style: FlightStyle, onChoose?: (id: number, at: Point) => void) => {
   const drawn = new Map<number, Drawn>();
   const all = new LayerGroup().addTo(map);
   let chosen: number | null = null;
 
   const showChoice = ({ flight, route }: Drawn): void => {
-    if (!look.chosen) return;
+    if (!style.chosen) return;
     const isChosen = flight.id === chosen;
-    route.line.setStyle(isChosen ? look.chosen : look.line);
+    route.line.setStyle(isChosen ? style.chosen : style.line);
     if (isChosen) route.layers.addLayer(route.ends);
     else route.layers.removeLayer(route.ends);
   };
 
-  const moveAircraft = ({ flight, aircraft, sign }: Drawn, centre: number): void => {
+  const moveAircraft = ({ flight, aircraft, symbol }: Drawn, centre: number): void => {
     const place = projectAiOverlay(flight.from, flight.to, flight.progress, centre);
-    sign.turn(place.bearing);
-    sign.glideTo(map, aircraft, place.aircraft);
+    symbol.turn(place.bearing);
+    symbol.glideTo(map, aircraft, place.aircraft);
   };
 
   const remove = ({ flight, route, aircraft }: Drawn): void => {
@@ -73,12 +73,12 @@ export const createFlightLayer = (map: LeafletMap, look: FlightStyle, onChoose?:
   };
 
   const draw = (flight: CompanyFlight): void => {
-    const route = createRoute(flight, look);
-    const sign = createAircraftSymbol(look.className, flight.name);
-    const aircraft = marker([0, 0], { icon: sign.icon, zIndexOffset: look.zIndexOffset, keyboard: Boolean(onChoose) });
+    const route = createRoute(flight, style);
+    const symbol = createAircraftSymbol(style.className, flight.name);
+    const aircraft = marker([0, 0], { icon: symbol.icon, zIndexOffset: style.zIndexOffset, keyboard: Boolean(onChoose) });
     setMarkerTooltip(aircraft, flight.title ?? flight.name);
     if (onChoose) onMarkerPress(aircraft, () => onChoose(flight.id, map.latLngToContainerPoint(aircraft.getLatLng())));
-    const entry = { flight, route, aircraft, sign };
+    const entry = { flight, route, aircraft, symbol };
     const centre = map.getCenter().lng;
     route.turnTo(centre);
     moveAircraft(entry, centre);

@@ -10,27 +10,27 @@ import { scheduleChunkedFrameWork } from '../workSpreadOverAnimationFrames.ts';
 
 /** The colour of the other players' aircraft and routes. */
 const LIVE = '#ff4fd8';
-const liveLook: RouteStyle = { color: LIVE, line: { color: LIVE, weight: 2, dashArray: '4 4', opacity: 0.9 }, dot: 4 };
+const liveStyle: RouteStyle = { color: LIVE, line: { color: LIVE, weight: 2, dashArray: '4 4', opacity: 0.9 }, dot: 4 };
 const MARKERS_PER_FRAME = 40;
 
 const placeOf = ({ latitude: lat, longitude: lon }: LiveUser) => ({ lat, lon });
 
 export const createLiveUserLayer = (map: LeafletMap, onChoose: (userId: number) => void) => {
   const { markers, ...layer } = createMarkers<number>(map);
-  const drawn = new Map<number, { readonly revision: number; readonly sign: ReturnType<typeof createAircraftSymbol> }>();
+  const drawn = new Map<number, { readonly revision: number; readonly symbol: ReturnType<typeof createAircraftSymbol> }>();
   let work: ReturnType<typeof scheduleChunkedFrameWork> | undefined;
 
   const draw = (user: LiveUser): void => {
     const { user_id: id, revision, heading } = user;
-    const sign = drawn.get(id)?.sign ?? createAircraftSymbol('of-player');
-    sign.turn(heading);
+    const symbol = drawn.get(id)?.symbol ?? createAircraftSymbol('of-player');
+    symbol.turn(heading);
     const marker = markers.get(id);
-    if (marker) sign.glideTo(map, marker, coordinatesInNearestWorldCopy(map, placeOf(user)));
+    if (marker) symbol.glideTo(map, marker, coordinatesInNearestWorldCopy(map, placeOf(user)));
     else {
-      const added = onMarkerPress(layer.put(id, placeOf(user), { icon: sign.icon, zIndexOffset: 1200 }), () => onChoose(id));
+      const added = onMarkerPress(layer.put(id, placeOf(user), { icon: symbol.icon, zIndexOffset: 1200 }), () => onChoose(id));
       added.getElement()?.setAttribute('aria-label', user.company_name ?? t('map_live_unknown'));
     }
-    drawn.set(id, { revision, sign });
+    drawn.set(id, { revision, symbol });
   };
 
   return {
@@ -75,7 +75,7 @@ export const attachLiveUserRoute = (map: LeafletMap, ends: RouteEnds): (() => vo
     }
     for (let turn = first; turn <= last; turn += 1) {
       if (copies.has(turn)) continue;
-      const route = createRoute(ends, liveLook);
+      const route = createRoute(ends, liveStyle);
       route.turnTo(ends.from.lon + 360 * turn);
       route.layers.addTo(map);
       copies.set(turn, route);

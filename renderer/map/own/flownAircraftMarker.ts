@@ -28,7 +28,7 @@ export const createFlownAircraftMarker = (
   centresAtStart: boolean,
   onMarker: (marker: Marker | null) => void,
 ) => {
-  const sign = createAircraftSymbol('flown-by-player');
+  const symbol = createAircraftSymbol('flown-by-player');
   let drawn: { readonly marker: Marker; readonly mission: ActiveMission } | null = null;
   let last: ReceivedFlightData | null = null;
   let heading = 0;
@@ -39,7 +39,7 @@ export const createFlownAircraftMarker = (
     const flown = last && moved ? calcBearing(positionOfSample(last), positionOfSample(sample)) : Number.NaN;
     heading = [sample.heading, flown].find(Number.isFinite) ?? heading;
     last = sample;
-    sign.turn(heading);
+    symbol.turn(heading);
   };
 
   return {
@@ -68,11 +68,11 @@ export const createFlownAircraftMarker = (
       turn(sample);
       const place = coordinatesInNearestWorldCopy(map, positionOfSample(sample));
       if (drawn) {
-        sign.glideTo(map, drawn.marker, place);
+        symbol.glideTo(map, drawn.marker, place);
         drawn = { ...drawn, mission };
         return;
       }
-      const added = marker(place, { icon: sign.icon, zIndexOffset: 2000 }).addTo(map);
+      const added = marker(place, { icon: symbol.icon, zIndexOffset: 2000 }).addTo(map);
       onMarkerPress(added, () => showOwnAircraft('flown'));
       drawn = { marker: added, mission };
       onMarker(added);

@@ -15,7 +15,7 @@ import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
 
-const localFleet = (): OwnedAircraft[] => usePlayerStore.getState().aircraft.filter(isAircraftUnknownToServer);
+const findAircraftUnknownToServer = (): OwnedAircraft[] => usePlayerStore.getState().aircraft.filter(isAircraftUnknownToServer);
 
 const repair = (aircraft: OwnedAircraft, event: AircraftEvent): void => {
   console.warn(`[Recovery] ${formatAircraftLabel(aircraft)}: ${aircraft.ai_status}, ${event}`);
@@ -28,7 +28,7 @@ const repair = (aircraft: OwnedAircraft, event: AircraftEvent): void => {
  */
 export const markAircraftFlyingOrIdle = (): void => {
   const inUse = new Set(usePlayerStore.getState().aiActiveMissions.map(({ aircraft_own_id }) => aircraft_own_id));
-  for (const aircraft of localFleet()) {
+  for (const aircraft of findAircraftUnknownToServer()) {
     const { id, ai_status } = aircraft;
     if (ai_status === 'IDLE' && inUse.has(id)) repair(aircraft, 'AI_MISSION_ASSIGNED');
     // If the list of missions is empty, no aircraft is set to idle, because the list might not have been readable.
@@ -55,7 +55,7 @@ const repairTransit = (aircraft: OwnedAircraft): void => {
  * stops this.
  */
 export const correctTravellingAircraftStates = (): (() => void) => {
-  const repairAll = () => localFleet().forEach(repairTransit);
+  const repairAll = () => findAircraftUnknownToServer().forEach(repairTransit);
   repairAll();
   return usePlayerStore.subscribe(({ aircraft, hubIcaos }, before) => {
     if (aircraft !== before.aircraft || hubIcaos !== before.hubIcaos) repairAll();

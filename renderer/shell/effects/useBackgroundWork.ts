@@ -1,4 +1,4 @@
-/** Starts and ends the work that goes on behind every screen, such as following the main process's news. */
+/** Starts and ends the work that goes on behind every screen, such as updating the stores from the main process. */
 import { type EffectCallback, useEffect } from 'react';
 import { combineCleanups } from '../../combineCleanups.ts';
 import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../../company/netWorthSnapshots.ts';
@@ -35,7 +35,7 @@ const useWhile = (holds: boolean, start: EffectCallback, account?: string): void
   useEffect(() => (holds ? start() : undefined), [holds, start, account]);
 };
 
-const followNews: EffectCallback = () => {
+const followUpdates: EffectCallback = () => {
   const ends = [
     followMainProcess,
     leaveGameAtShutdown,
@@ -89,7 +89,7 @@ export const useBackgroundWork = (): void => {
   const isReachable = useServerAvailabilityStore(({ availability }) => availability.status !== 'offline');
   const areCrewsKnown = usePlayerStore(({ aiActiveMissionsLoaded }) => aiActiveMissionsLoaded);
 
-  useWhile(true, followNews);
+  useWhile(true, followUpdates);
   useWhile(isStarted, enterGame);
   useWhile(isStarted && isCompanyLoaded, storeLanguage);
   useWhile(isSignedIn && isUnknown && isReachable, registerCompany, account);
@@ -101,8 +101,8 @@ export const useBackgroundWork = (): void => {
   useWhile(isStarted && areCrewsKnown && isCompanyLoaded, importOldSaveFerryFlights);
   useWhile(isStarted && isCompanyLoaded, advanceTutorialWhenTaskDone);
   useWhile(isStarted && areCrewsKnown && isCompanyLoaded, openLog);
-  const isInLine = isStarted && isCompanyLoaded && isServerReady;
-  useWhile(isInLine, mailCheckRides);
-  useWhile(isInLine, completeMaintenanceWhenDue);
-  useWhile(isInLine, requestWeeklySettlementWhenDue, account);
+  const isInSync = isStarted && isCompanyLoaded && isServerReady;
+  useWhile(isInSync, mailCheckRides);
+  useWhile(isInSync, completeMaintenanceWhenDue);
+  useWhile(isInSync, requestWeeklySettlementWhenDue, account);
 };

@@ -7,7 +7,7 @@ import { Section } from './Section.tsx';
 import { usePlayerProfileUpload } from './usePlayerProfileUpload.ts';
 
 export const AccountSettings = () => {
-  const identity = useSignInStatus((gate) => gate.identity);
+  const identity = useSignInStatus((status) => status.identity);
   const [open, setOpen] = useState<'sign-in' | 'sign-out' | null>(null);
   const [isBusy, setIsBusy] = useState(false);
   const profile = usePlayerProfileUpload(identity);

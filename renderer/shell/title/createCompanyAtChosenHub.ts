@@ -17,7 +17,7 @@ export const handleYes = async (hub: Pick<Airport, 'icao' | 'iso_country'>): Pro
   let failure: TextKey | null = null;
   await sendNewGameOnce(async () => {
     try {
-      if (!(await found(hub))) failure = 'ss_founding_failed';
+      if (!(await createCompany(hub))) failure = 'ss_founding_failed';
     } catch (error) {
       console.error('[handleYes] outer', error);
       failure = error instanceof RegistrationError ? 'ss_hub_no_register' : 'ss_founding_failed';
@@ -26,7 +26,7 @@ export const handleYes = async (hub: Pick<Airport, 'icao' | 'iso_country'>): Pro
   return failure;
 };
 
-const found = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_country'>): Promise<boolean> => {
+const createCompany = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_country'>): Promise<boolean> => {
   const { gameStateAPI, v1API } = window;
   // The names are read now, because an update screen might replace the title screen meanwhile, which would clear them.
   const { companyName, playerName } = useTitleScreenStore.getState();

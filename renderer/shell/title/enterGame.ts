@@ -103,23 +103,23 @@ export const resumePendingNewGame = async (): Promise<boolean> => {
 
 let newestWait = 0;
 
-const signInFor = async (wish: Parameters<typeof rememberTitleScreenAction>[0]): Promise<boolean> => {
+const signInFor = async (action: Parameters<typeof rememberTitleScreenAction>[0]): Promise<boolean> => {
   newestWait += 1;
   const own = newestWait;
-  rememberTitleScreenAction(wish);
+  rememberTitleScreenAction(action);
   const isSignedIn = await ensureAuthenticated();
   // An update screen can interrupt the sign-in, and this function is then called again. The earlier call must not remove the
-  // stored `wish`, because the new call still needs it.
+  // stored `action`, because the new call still needs it.
   if (own === newestWait) readAndClearTitleScreenAction();
   return isSignedIn;
 };
 
 /** Goes on with what the player wanted to do before the page had to be reloaded. */
 export const resumeTitleActionAfterReload = (): void => {
-  const wish = readAndClearTitleScreenAction();
-  if (wish === 'new-game') void startNewGame();
-  if (wish === 'fly-now') void continueSavedGame();
-  if (wish === 'name-company') void nameCompany();
+  const action = readAndClearTitleScreenAction();
+  if (action === 'new-game') void startNewGame();
+  if (action === 'fly-now') void continueSavedGame();
+  if (action === 'name-company') void nameCompany();
 };
 
 export const continueSavedGame = async (): Promise<void> => {

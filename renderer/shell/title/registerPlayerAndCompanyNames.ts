@@ -1,4 +1,4 @@
-/** Checks the names of the captain and the company, then registers them with the account. */
+/** Checks the names of the player and the company, then registers them with the account. */
 import type { ServerReply } from '../../../bridge/nameAndLeaderboardRequests.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import type { TextKey } from '../../texts/texts.ts';
@@ -26,7 +26,7 @@ export const askToConfirmNames = (): void => {
 const readAnswer = ({ data }: ServerReply): Readonly<Record<string, unknown>> => Object(data);
 
 /**
- * The captain names that this page has already sent, each with its account. They aren't checked again, because the server might
+ * The player names that this page has already sent, each with its account. They aren't checked again, because the server might
  * have stored them by now, and would report them as taken.
  */
 const sent = new Set<string>();

@@ -4,7 +4,7 @@ import { useGameEntryStatus } from '../../state/useGameEntryStatus.ts';
 import { shouldBlockGameEntry } from './updateScreenRulesAndTexts.ts';
 import { subscribeStartupUpdate, useUpdateStore } from './useUpdateStore.ts';
 
-/** Returns true while the update screen has to replace all others. */
+/** Installs the update once it is downloaded. Returns true while the update screen has to replace all others. */
 export const useIsUpdateDue = (): boolean => {
   const { state, isDismissed } = useUpdateStore();
   const { isStarted, isMaintenanceBlocked } = useGameEntryStatus();

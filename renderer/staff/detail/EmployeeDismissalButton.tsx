@@ -21,7 +21,7 @@ export const FireZone = ({ employee, onFired }: Props) => {
   // Whether a request about this employee is still open. It might have begun before the player opened these details.
   const isBusy = useStaffStore(({ enhancementPendingIds }) => enhancementPendingIds.includes(hired_id));
   const isPending = useIsBeingDismissed(employee) || isBusy;
-  const isOpen = useIsMounted();
+  const isMounted = useIsMounted();
   const obstacle = useDismissalObstacle(employee);
   if (obstacle && !isPending) return <p className="fire-zone hint">{t(obstacle)}</p>;
 
@@ -44,7 +44,7 @@ export const FireZone = ({ employee, onFired }: Props) => {
     setIsRefused(false);
     const outcome = await fireEmployee(hired_id).catch(() => 'refused' as const);
     // If the player has left the employee's details by now, the outcome isn't shown.
-    if (!isOpen.current) return;
+    if (!isMounted.current) return;
     if (outcome === 'fired') onFired();
     else setIsRefused(outcome === 'refused');
   };

@@ -1,4 +1,3 @@
-/** The texts of the main screen's status log. */
 import type { TextTable } from '../findText.ts';
 
 export const homeScreenEventLog = {

@@ -1,4 +1,4 @@
-/** Calls about the account, its state as a whole, mails and the import of old saves. */
+/** Calls about the account, its state as a whole, mails, and the import of companies that only the save knows. */
 import type { MailTranslations } from '../mail.ts';
 import type { EmployeeRole } from '../staff.ts';
 import type { ServerCompletedCrewFlight, ServerMaintenanceSession } from './autonomousCalls.ts';

@@ -1,4 +1,7 @@
-/** The result of a call to the game server, as the main process returns it to its own code and to the page. */
+/**
+ * The result of a call to the game server, as the main process returns it to its own code and to the page. Also describes the
+ * requests that have no definite answer yet.
+ */
 import type { MovementProjection } from '../movement.ts';
 import type { StepAfterAnswer } from './stepsAfterAnswer.ts';
 

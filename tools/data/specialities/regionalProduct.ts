@@ -4,7 +4,7 @@ export type RegionalProduct = {
   readonly id: string;
   /** What a shop pays for it, in dollars. */
   readonly price: number;
-  /** How often pilots find it, compared with the other specialities of its region. */
+  /** How often pilots find it, compared with the other products of its region. */
   readonly weight: number;
   /** The name and the description. */
   readonly ko: readonly [string, string];

@@ -1,4 +1,4 @@
-/** The description of an aircraft that `drawAircraft.ts` needs, and functions that return SVG for its windows and stripes. */
+/** The description of an aircraft for `drawAircraft.ts`, and functions that return SVG for its windows, doors and stripes. */
 import type { Mesh } from './mesh.ts';
 
 export interface Aircraft {
@@ -20,7 +20,7 @@ export interface Aircraft {
 export const drawPolygon = (...points: readonly (readonly [number, number])[]): string =>
   `<path d="M${points.map(([x, y]) => `${x.toFixed(3)},${y.toFixed(3)}`).join('L')}Z" stroke-linejoin="round"/>`;
 
-/** Returns SVG for a window with rounded corners. */
+/** Returns SVG for a window or door with these corners, which are rounded. */
 export const roundedPane = (radius: number, ...points: readonly (readonly [number, number])[]): string => {
   const corners = points.map(([x, y], index) => {
     const toward = ([nx, ny]: readonly [number, number]): string => {

@@ -139,7 +139,7 @@ export const drawAircraft = (aircraft: Aircraft, share = 1): Pixels => {
     }
     sums[to + 3] = (sums[to + 3] as number) + 1;
   }
-  return { width, height, rgba: develop(sums) };
+  return { width, height, rgba: lightToPixels(sums) };
 };
 
 /** Interpolates the position and the direction of the surface between the triangle's corners, and writes them to `out`. */
@@ -177,7 +177,7 @@ const interpolate = (
       (corners[first + 12 + axis] as number) * c;
 };
 
-const develop = (sums: Float32Array): Uint8Array => {
+const lightToPixels = (sums: Float32Array): Uint8Array => {
   const rgba = new Uint8Array(sums.length);
   for (let at = 0; at < sums.length; at += 4) {
     const count = sums[at + 3] as number;

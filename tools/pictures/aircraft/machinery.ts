@@ -213,7 +213,7 @@ export const leg = (
   }
 };
 
-/** Adds a streamlined cover for a wheel, as on light aircraft with a fixed gear. */
+/** Adds streamlined covers for two wheels, as on light aircraft with a fixed gear. If `z` is 0, adds only one, in the middle. */
 export const wheelCover = (mesh: Mesh, finish: SurfaceFinish, x: number, z: number, radius: number): void => {
   for (const side of z === 0 ? [1] : [1, -1])
     mesh.sheet(

@@ -93,7 +93,6 @@ const stopsOf = (stops: readonly Stop[]): string =>
     .map(([offset, colour, opacity = 1]) => `<stop offset="${offset}" stop-color="${colour}" stop-opacity="${opacity}"/>`)
     .join('');
 
-/** A filled shape with a thin line around it. */
 export const drawOutlinedShape = (path: string, fill: string, line: string, width = 2.4): string =>
   `<path d="${path}" fill="${fill}" stroke="${line}" stroke-width="${width}" stroke-linejoin="round"/>`;
 

@@ -8,12 +8,12 @@ import { bulgyNoise, layeredNoise, smoothNoise } from './noise.ts';
 export const cloudValueCount = 6;
 
 /** The direction of the sun as two angles in radians: around the viewer, and up from the horizon. */
-interface SunPlace {
+interface SunAngles {
   readonly around: number;
   readonly up: number;
 }
 
-export const sunDirectionToAngles = ([x, y, z]: readonly [number, number, number]): SunPlace => ({
+export const sunDirectionToAngles = ([x, y, z]: readonly [number, number, number]): SunAngles => ({
   around: Math.atan2(x, -z),
   up: Math.asin(y),
 });
@@ -25,11 +25,11 @@ export const computeCloudsInDirection = (
   dy: number,
   dz: number,
   high: readonly [number, number, number],
-  highPlace: SunPlace,
-  lowPlace: SunPlace,
+  highSunAngles: SunAngles,
+  lowSunAngles: SunAngles,
 ): void => {
   if (dy <= 0) {
-    addFloor(into, at, dx, Math.max(1e-3, -dy), dz, high, lowPlace);
+    addFloor(into, at, dx, Math.max(1e-3, -dy), dz, high, lowSunAngles);
     return;
   }
   // The thin clouds are at the same height everywhere, so they seem closer together near the horizon.
@@ -39,8 +39,8 @@ export const computeCloudsInDirection = (
   const thin = veil(x, z);
   into[at] = thin;
   into[at + 1] = thin - veil(x + high[0] * 0.1, z + high[2] * 0.16);
-  const toLow = Math.sin(lowPlace.around);
-  const ahead = -Math.cos(lowPlace.around);
+  const toLow = Math.sin(lowSunAngles.around);
+  const ahead = -Math.cos(lowSunAngles.around);
   into[at + 2] = thin - veil(x + toLow * 0.12, z + ahead * 0.2);
 
   const around = Math.atan2(dx, -dz);
@@ -48,8 +48,8 @@ export const computeCloudsInDirection = (
   const dense = heap(around, up);
   into[at + 3] = dense;
   if (dense < -0.4) return;
-  into[at + 4] = dense - heapToward(around, up, highPlace);
-  into[at + 5] = dense - heapToward(around, up, lowPlace);
+  into[at + 4] = dense - heapToward(around, up, highSunAngles);
+  into[at + 5] = dense - heapToward(around, up, lowSunAngles);
 };
 
 /** Writes the clouds that the viewer sees from above. */
@@ -60,7 +60,7 @@ const addFloor = (
   depth: number,
   dz: number,
   high: readonly [number, number, number],
-  low: SunPlace,
+  low: SunAngles,
 ): void => {
   const x = dx / depth;
   const z = dz / depth;
@@ -82,7 +82,7 @@ const veil = (x: number, z: number): number => {
   return layeredNoise(x + bend, z + bend * 0.6, 6);
 };
 
-const heapToward = (around: number, up: number, sun: SunPlace): number => {
+const heapToward = (around: number, up: number, sun: SunAngles): number => {
   const across = sun.around - around;
   const rise = sun.up - up;
   const step = 0.03 / (Math.hypot(across, rise) + 0.02);

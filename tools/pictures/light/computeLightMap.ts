@@ -37,10 +37,10 @@ export interface LightMap {
   readonly clouds: Float32Array;
 }
 
-export const computeLightMap = (stage: PreparedScene, width: number, height: number, samples: number): LightMap => {
-  const walker = new RayWalker(stage);
-  const tracer = new Tracer(stage, walker);
-  const view = computeCameraDirections(stage.scene.camera);
+export const computeLightMap = (prepared: PreparedScene, width: number, height: number, samples: number): LightMap => {
+  const walker = new RayWalker(prepared);
+  const tracer = new Tracer(prepared, walker);
+  const view = computeCameraDirections(prepared.scene.camera);
   const pixels = width * height;
   const map: LightMap = {
     width,
@@ -58,8 +58,8 @@ export const computeLightMap = (stage: PreparedScene, width: number, height: num
   };
   const [ox, oy, oz] = view.from;
   const { spot } = walker;
-  const highPlace = sunDirectionToAngles(stage.highSun);
-  const lowPlace = sunDirectionToAngles(stage.lowSun);
+  const highSunAngles = sunDirectionToAngles(prepared.highSun);
+  const lowSunAngles = sunDirectionToAngles(prepared.lowSun);
   for (let y = 0; y < height; y++)
     for (let x = 0; x < width; x++) {
       const pixel = y * width + x;
@@ -71,7 +71,7 @@ export const computeLightMap = (stage: PreparedScene, width: number, height: num
       const dz = (view.ahead[2] + view.right[2] * across + view.up[2] * rise) / length;
       const skipped = view.near * length;
       if (walker.follow(ox + dx * skipped, oy + dy * skipped, oz + dz * skipped, dx, dy, dz)) {
-        map.distances[pixel] = (stage.lightRays.hit[0] as number) + skipped;
+        map.distances[pixel] = (prepared.lightRays.hit[0] as number) + skipped;
         for (let axis = 0; axis < 3; axis++) {
           map.positions[pixel * 3 + axis] = spot[axis] as number;
           map.normals[pixel * 3 + axis] = spot[axis + 3] as number;
@@ -79,9 +79,11 @@ export const computeLightMap = (stage: PreparedScene, width: number, height: num
         map.crowding[pixel] = tracer.feelAround(map.distances[pixel] as number);
         tracer.light(map, pixel, x, y, samples);
         tracer.mirror(map, pixel, dx, dy, dz, samples);
-      } else if (dy < 0 && stage.scene.below === 'land') writeLandColour(map.clouds, pixel * cloudValueCount, dx / -dy, dz / -dy);
-      else computeCloudsInDirection(map.clouds, pixel * cloudValueCount, dx, dy, dz, stage.highSun, highPlace, lowPlace);
-      if (stage.scene.dust) tracer.searchAir(map, pixel, dx, dy, dz, samples, stage.scene.dust);
+      } else if (dy < 0 && prepared.scene.below === 'land')
+        writeLandColour(map.clouds, pixel * cloudValueCount, dx / -dy, dz / -dy);
+      else
+        computeCloudsInDirection(map.clouds, pixel * cloudValueCount, dx, dy, dz, prepared.highSun, highSunAngles, lowSunAngles);
+      if (prepared.scene.dust) tracer.searchAir(map, pixel, dx, dy, dz, samples, prepared.scene.dust);
     }
   fillRoom(map.arriving, tracer.inside);
   return map;
@@ -109,15 +111,15 @@ const copy = (from: Float64Array, to: Float64Array): void => {
 class Tracer {
   /** The points of the light map that are in a room. */
   readonly inside: number[] = [];
-  private readonly stage: PreparedScene;
+  private readonly prepared: PreparedScene;
   private readonly walker: RayWalker;
   private readonly sources: LightSources;
   private readonly start = new Float64Array(6);
 
-  constructor(stage: PreparedScene, walker: RayWalker) {
-    this.stage = stage;
+  constructor(prepared: PreparedScene, walker: RayWalker) {
+    this.prepared = prepared;
     this.walker = walker;
-    this.sources = new LightSources(stage, walker);
+    this.sources = new LightSources(prepared, walker);
   }
 
   /**
@@ -145,12 +147,12 @@ class Tracer {
 
   /** Adds all light that arrives at `walker.spot`, where the traced ray has met a surface. */
   light(map: LightMap, pixel: number, x: number, y: number, samples: number): void {
-    const { walker, sources, start, stage } = this;
-    const { highSun: high, lowSun: low } = stage;
+    const { walker, sources, start, prepared } = this;
+    const { highSun: high, lowSun: low } = prepared;
     const { arriving, beams } = map;
     const at = pixel * lightChannelCount;
     const surface = walker.material;
-    const isIndoors = sources.isRoom && stage.isOutdoors[surface] === 0;
+    const isIndoors = sources.isRoom && prepared.isOutdoors[surface] === 0;
     if (isIndoors) this.inside.push(pixel);
     const share = 1 / samples;
     // Neighbouring points trace light in very different directions, so that smoothing can remove the grain.
@@ -180,12 +182,12 @@ class Tracer {
 
   /** If the surface that the traced ray has met is shiny or can get wet, adds the light that this surface mirrors. */
   mirror(map: LightMap, pixel: number, dx: number, dy: number, dz: number, samples: number): void {
-    const { walker, stage, start } = this;
+    const { walker, prepared, start } = this;
     const surface = walker.material;
-    const isOutdoors = stage.isOutdoors[surface] !== 0;
-    if (!isOutdoors && stage.gloss[surface] === 0) return;
+    const isOutdoors = prepared.isOutdoors[surface] !== 0;
+    if (!isOutdoors && prepared.gloss[surface] === 0) return;
     map.isShiny[pixel] = 1;
-    const blur = isOutdoors ? 0.05 : (stage.blur[surface] as number);
+    const blur = isOutdoors ? 0.05 : (prepared.blur[surface] as number);
     copy(walker.spot, start);
     const nx = start[3] as number;
     const ny = start[4] as number;
@@ -203,9 +205,9 @@ class Tracer {
 
   /** Adds the sunlight that dust catches between the viewer and the surface. */
   searchAir(map: LightMap, pixel: number, dx: number, dy: number, dz: number, samples: number, dust: number): void {
-    const { walker, stage, sources } = this;
-    const { highSun: high, lowSun: low } = stage;
-    const [ox, oy, oz] = stage.scene.camera.from;
+    const { walker, prepared, sources } = this;
+    const { highSun: high, lowSun: low } = prepared;
+    const [ox, oy, oz] = prepared.scene.camera.from;
     walker.spot[0] = ox;
     walker.spot[1] = oy;
     walker.spot[2] = oz;
@@ -227,16 +229,16 @@ class Tracer {
 
   /** Adds light that other surfaces reflect. Its way is traced back over up to three surfaces. */
   private addScattered(into: Float32Array, at: number, first: number, second: number, share: number): void {
-    const { walker, stage, sources } = this;
+    const { walker, prepared, sources } = this;
     const { spot } = walker;
-    const { colours } = stage;
+    const { colours } = prepared;
     let r = share;
     let g = share;
     let b = share;
     let wide = first;
     let around = second * Math.PI * 2;
     for (let surface = 0; surface < 3; surface++) {
-      const isIndoors = sources.isRoom && stage.isOutdoors[walker.material] === 0;
+      const isIndoors = sources.isRoom && prepared.isOutdoors[walker.material] === 0;
       const nx = spot[3] as number;
       const ny = spot[4] as number;
       const nz = spot[5] as number;
@@ -256,7 +258,7 @@ class Tracer {
         return;
       }
       // Light from outdoors isn't added here, because `addOpening` counts it already.
-      if (isIndoors && stage.isOutdoors[walker.material] !== 0) return;
+      if (isIndoors && prepared.isOutdoors[walker.material] !== 0) return;
       const colour = walker.material * 3;
       r *= colours[colour] as number;
       g *= colours[colour + 1] as number;
@@ -273,11 +275,11 @@ class Tracer {
    * stands for all of them.
    */
   private addOneSource(into: Float32Array, at: number, r: number, g: number, b: number): void {
-    const { walker, sources, stage } = this;
+    const { walker, sources, prepared } = this;
     const kinds = 2 + (sources.hasLamps ? 1 : 0) + (sources.isRoom ? 1 : 0);
     const kind = Math.floor(walker.random() * kinds);
     if (kind < 2) {
-      const [x, y, z] = kind === 0 ? stage.highSun : stage.lowSun;
+      const [x, y, z] = kind === 0 ? prepared.highSun : prepared.lowSun;
       addToRgbSum(
         into,
         at + (kind === 0 ? highSun : lowSun),
@@ -291,20 +293,20 @@ class Tracer {
   }
 
   private addMirrored(into: Float32Array, at: number, dx: number, dy: number, dz: number, share: number): void {
-    const { walker, sources, stage } = this;
+    const { walker, sources, prepared } = this;
     const { spot } = walker;
     if (!walker.follow(spot[0] as number, spot[1] as number, spot[2] as number, dx, dy, dz)) {
       sources.addSky(into, at, dx, dy, dz, share, share, share);
       return;
     }
     const { material } = walker;
-    const r = (stage.colours[material * 3] as number) * share;
-    const g = (stage.colours[material * 3 + 1] as number) * share;
-    const b = (stage.colours[material * 3 + 2] as number) * share;
-    const glow = stage.glowLight[material] as number;
-    if (glow >= 0) addToRgbSum(into, at + glow * 3, Math.min(3, stage.glowStrength[material] as number), r, g, b);
+    const r = (prepared.colours[material * 3] as number) * share;
+    const g = (prepared.colours[material * 3 + 1] as number) * share;
+    const b = (prepared.colours[material * 3 + 2] as number) * share;
+    const glow = prepared.glowLight[material] as number;
+    if (glow >= 0) addToRgbSum(into, at + glow * 3, Math.min(3, prepared.glowStrength[material] as number), r, g, b);
     this.addOneSource(into, at, r, g, b);
-    if (sources.isRoom && stage.isOutdoors[material] === 0) sources.addOpening(into, at, r, g, b);
+    if (sources.isRoom && prepared.isOutdoors[material] === 0) sources.addOpening(into, at, r, g, b);
     // Outdoors, the light from the whole sky is estimated from the part that the surface faces.
     else sources.addSky(into, at, spot[3] as number, spot[4] as number, spot[5] as number, r * 0.8, g * 0.8, b * 0.8);
   }

@@ -48,8 +48,8 @@ export const createTransparentDrawing = (
 const codeDigest = digestOfFolder(import.meta.dirname);
 
 const photographAlone = (scene: Scene, size: number): Pixels => {
-  const stage = prepareScene(scene);
-  const map = removeGrain(computeLightMap(stage, size, size, 8));
+  const prepared = prepareScene(scene);
+  const map = removeGrain(computeLightMap(prepared, size, size, 8));
   // The thing is drawn in front of black and in front of white. Where these pictures differ, the background shows through.
   const before = (shade: number): Exposure => ({
     look: studio,
@@ -62,7 +62,7 @@ const photographAlone = (scene: Scene, size: number): Pixels => {
     outside: [1, 1, 1],
   });
   const [black, white] = [before(0), before(1)];
-  renderEachHourAndWeather(stage, map, [black, white], size, size);
+  renderEachHourAndWeather(prepared, map, [black, white], size, size);
   const rgba = new Uint8Array(size * size * 4);
   for (let pixel = 0; pixel < size * size; pixel++) {
     const covered =

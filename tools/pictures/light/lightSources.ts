@@ -20,17 +20,17 @@ export class LightSources {
   readonly hasLamps: boolean;
   /** Whether the scene is a room, which the sky lights only through its openings. */
   readonly isRoom: boolean;
-  private readonly stage: PreparedScene;
+  private readonly prepared: PreparedScene;
   private readonly walker: RayWalker;
   private readonly lamps: Float32Array;
   private readonly colours: Float32Array;
   private readonly openings: Float32Array;
   private readonly chances: Float32Array;
 
-  constructor(stage: PreparedScene, walker: RayWalker) {
-    this.stage = stage;
+  constructor(prepared: PreparedScene, walker: RayWalker) {
+    this.prepared = prepared;
     this.walker = walker;
-    const { lamps, openings } = stage.scene.model;
+    const { lamps, openings } = prepared.scene.model;
     this.hasLamps = lamps.length > 0;
     this.isRoom = openings.length > 0;
     this.lamps = Float32Array.from(
@@ -62,7 +62,7 @@ export class LightSources {
     const below = dy < 0 ? 0.35 : 1;
     const high = Math.min(1, Math.max(0, dy) * 1.6);
     const toZenith = high * (2 - high) * below;
-    const { lowSun } = this.stage;
+    const { lowSun } = this.prepared;
     const near = Math.max(0, dx * lowSun[0] + dz * lowSun[2]) / (Math.sqrt(dx * dx + dz * dz) + 1e-6);
     addToRgbSum(into, at + zenith, toZenith, r, g, b);
     addToRgbSum(into, at + horizon, below - toZenith, r, g, b);
@@ -85,7 +85,7 @@ export class LightSources {
    * which is quick.
    */
   mayShineIn(x: number, y: number, z: number): boolean {
-    if (!this.isRoom || this.stage.isOutdoors[this.walker.material] !== 0) return true;
+    if (!this.isRoom || this.prepared.isOutdoors[this.walker.material] !== 0) return true;
     return this.wayOut(x, y, z) < Infinity;
   }
 

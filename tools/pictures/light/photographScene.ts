@@ -22,19 +22,19 @@ export const photographScene = function* (
   height = 1080,
   samples = 2,
 ): Generator<Pixels> {
-  const stage = prepareScene(scene);
-  const map = removeGrain(computeLightMap(stage, Math.ceil(width * lightScale), Math.ceil(height * lightScale), samples));
+  const prepared = prepareScene(scene);
+  const map = removeGrain(computeLightMap(prepared, Math.ceil(width * lightScale), Math.ceil(height * lightScale), samples));
   const isRoom = scene.model.openings.length > 0;
   const adaption = isRoom ? 0.35 : 0.15;
   const exposuresOf = (pixels: number, outside: readonly Rgb[]): Exposure[] =>
     looks.map((look, index) => ({
       look,
-      backdrop: new Backdrop(look, stage.lowSun, scene.hills ?? 0, scene.below),
+      backdrop: new Backdrop(look, prepared.lowSun, scene.hills ?? 0, scene.below),
       plate: new Uint16Array(pixels * 3),
       outside: outside[index] ?? [1, 1, 1],
     }));
-  const exposures = exposuresOf(width * height, isRoom ? balance(stage, map, exposuresOf, adaption) : []);
-  renderEachHourAndWeather(stage, map, exposures, width, height);
+  const exposures = exposuresOf(width * height, isRoom ? balance(prepared, map, exposuresOf, adaption) : []);
+  renderEachHourAndWeather(prepared, map, exposures, width, height);
   for (const exposure of exposures) yield createPictureFromLight(exposure, width, height, adaption);
 };
 
@@ -43,7 +43,7 @@ export const photographScene = function* (
  * outdoors is also tinted, to make up for the colour correction that `createPictureFromLight` makes for the room.
  */
 const balance = (
-  stage: PreparedScene,
+  prepared: PreparedScene,
   map: LightMap,
   exposuresOf: (pixels: number, outside: readonly Rgb[]) => Exposure[],
   adaption: number,
@@ -51,7 +51,7 @@ const balance = (
   const [width, height] = [160, 90];
   const trial = (outside: number): Exposure[] => {
     const exposures = exposuresOf(width * height, new Array(9).fill([outside, outside, outside]));
-    renderEachHourAndWeather(stage, map, exposures, width, height);
+    renderEachHourAndWeather(prepared, map, exposures, width, height);
     return exposures;
   };
   const sumsOf = ({ plate }: Exposure): Rgb =>

@@ -1,4 +1,4 @@
-/** Computes the colour of each pixel from the light map, for all hours and weathers at once. */
+/** Computes the colour of each pixel from the light map, for several exposures at once. */
 import { cloudValueCount, computeCloudsInDirection, sunDirectionToAngles } from './clouds.ts';
 import type { Rgb } from './colour.ts';
 import { type LightMap, lightChannelCount } from './computeLightMap.ts';
@@ -55,7 +55,7 @@ export class PixelShader {
   /** The sum of the pixel's sample spots so far: red, green and blue for each look. */
   readonly sums: Float64Array;
   readonly clouds = new Float32Array(cloudValueCount);
-  private readonly stage: PreparedScene;
+  private readonly prepared: PreparedScene;
   private readonly map: LightMap;
   private readonly looks: readonly SceneLook[];
   private readonly outsides: readonly Rgb[];
@@ -65,8 +65,8 @@ export class PixelShader {
   private taps = 4;
   private readonly found: Float64Array;
 
-  constructor(stage: PreparedScene, map: LightMap, exposures: readonly Exposure[]) {
-    this.stage = stage;
+  constructor(prepared: PreparedScene, map: LightMap, exposures: readonly Exposure[]) {
+    this.prepared = prepared;
     this.map = map;
     this.looks = exposures.map(({ look }) => look);
     this.outsides = exposures.map(({ outside }) => outside);
@@ -88,7 +88,7 @@ export class PixelShader {
   shade(): void {
     if (this.count === 0) return;
     if (!this.isLitAsBefore()) this.findLight();
-    const ground = this.stage.isOutdoors[this.material] as number;
+    const ground = this.prepared.isOutdoors[this.material] as number;
     if (ground === 0) this.shadeIndoors();
     else this.shadeOutdoors(ground === 2);
     this.count = 0;
@@ -113,11 +113,11 @@ export class PixelShader {
   }
 
   private shadeIndoors(): void {
-    const { count, seen, material, stage, found, sums, looks } = this;
-    const gloss = stage.gloss[material] as number;
+    const { count, seen, material, prepared, found, sums, looks } = this;
+    const gloss = prepared.gloss[material] as number;
     const shine = gloss > 0 ? gloss + (1 - gloss) * this.grazing() * 0.7 : 0;
-    const glowName = lightSourceNames[stage.glowLight[material] as number];
-    const strength = stage.glowStrength[material] as number;
+    const glowName = lightSourceNames[prepared.glowLight[material] as number];
+    const strength = prepared.glowStrength[material] as number;
     for (let index = 0, from = 0; index < looks.length; index++, from += numbersPerPoint)
       for (let channel = 0; channel < 3; channel++) {
         const own = seen[10 + channel] as number;
@@ -131,12 +131,12 @@ export class PixelShader {
 
   /** Adds a surface outdoors. Rain makes it dark and shining, snow makes it white, and far things fade into the haze. */
   private shadeOutdoors(isPaved: boolean): void {
-    const { count, seen, material, stage, found, sums, looks } = this;
-    const gloss = stage.gloss[material] as number;
+    const { count, seen, material, prepared, found, sums, looks } = this;
+    const gloss = prepared.gloss[material] as number;
     const up = seen[7] as number;
     const grazing = this.grazing();
-    const glowName = lightSourceNames[stage.glowLight[material] as number];
-    const strength = stage.glowStrength[material] as number;
+    const glowName = lightSourceNames[prepared.glowLight[material] as number];
+    const strength = prepared.glowStrength[material] as number;
     const drift = layeredNoise((seen[2] as number) * 0.45, (seen[4] as number) * 0.45 + (seen[3] as number), 4);
     // Where the ground is rough, grass and clods stick out of the snow.
     const rough = layeredNoise((seen[2] as number) * 2.3, (seen[4] as number) * 2.3 + (seen[3] as number), 3);
@@ -182,7 +182,7 @@ export class PixelShader {
    * computed if there are none.
    */
   findClouds(u: number, v: number, dx: number, dy: number, dz: number): void {
-    const { clouds, map, stage } = this;
+    const { clouds, map, prepared } = this;
     const x = Math.max(0, Math.min(map.width - 1.001, u * map.width - 0.5));
     const y = Math.max(0, Math.min(map.height - 1.001, v * map.height - 0.5));
     const left = Math.floor(x);
@@ -198,7 +198,7 @@ export class PixelShader {
         clouds[at] = (clouds[at] as number) + (map.clouds[place * cloudValueCount + at] as number) * share;
     }
     if (total > 0) for (let at = 0; at < cloudValueCount; at++) clouds[at] = (clouds[at] as number) / total;
-    else if (dy < 0 && stage.scene.below === 'land') writeLandColour(clouds, 0, dx / -dy, dz / -dy);
+    else if (dy < 0 && prepared.scene.below === 'land') writeLandColour(clouds, 0, dx / -dy, dz / -dy);
     else
       computeCloudsInDirection(
         clouds,
@@ -206,9 +206,9 @@ export class PixelShader {
         dx,
         dy,
         dz,
-        stage.highSun,
-        sunDirectionToAngles(stage.highSun),
-        sunDirectionToAngles(stage.lowSun),
+        prepared.highSun,
+        sunDirectionToAngles(prepared.highSun),
+        sunDirectionToAngles(prepared.lowSun),
       );
   }
 

@@ -10,10 +10,10 @@ export class RayWalker {
   readonly spot = new Float64Array(6);
   material = 0;
   private state = 0x2545f491;
-  private readonly stage: PreparedScene;
+  private readonly prepared: PreparedScene;
 
-  constructor(stage: PreparedScene) {
-    this.stage = stage;
+  constructor(prepared: PreparedScene) {
+    this.prepared = prepared;
   }
 
   random(): number {
@@ -27,7 +27,7 @@ export class RayWalker {
 
   /** Follows a ray to the first surface that it meets. Returns false when the ray leaves the scene. */
   follow(ox: number, oy: number, oz: number, dx: number, dy: number, dz: number): boolean {
-    const { lightRays: rays, normals, surfaces } = this.stage;
+    const { lightRays: rays, normals, surfaces } = this.prepared;
     const triangle = rays.trace(ox, oy, oz, dx, dy, dz, 1e6, false);
     if (triangle < 0) return false;
     const { spot } = this;
@@ -52,6 +52,8 @@ export class RayWalker {
 
   isBlocked(dx: number, dy: number, dz: number, distance: number): boolean {
     const { spot } = this;
-    return this.stage.lightRays.trace(spot[0] as number, spot[1] as number, spot[2] as number, dx, dy, dz, distance, true) >= 0;
+    return (
+      this.prepared.lightRays.trace(spot[0] as number, spot[1] as number, spot[2] as number, dx, dy, dz, distance, true) >= 0
+    );
   }
 }

@@ -1,4 +1,7 @@
-/** Computes what the camera of a lit scene sees, for all hours and weathers at once. */
+/**
+ * Computes what the camera of a lit scene sees, for several exposures at once: one for each hour and weather, or the same view in
+ * front of different backgrounds.
+ */
 import type { Backdrop } from './backdrop.ts';
 import type { Rgb } from './colour.ts';
 import type { LightMap } from './computeLightMap.ts';
@@ -12,9 +15,11 @@ import { createSurfacePainter } from './surfaceColour.ts';
  * enough.
  */
 export type LightPerPixel = Uint16Array;
-const plateRange = 16;
-const lightToPixelValue = (value: number): number => (value <= 0 ? 0 : Math.min(65535, Math.sqrt(value / plateRange) * 65535));
-export const pixelValueToLight = (value: number): number => (value / 65535) * (value / 65535) * plateRange;
+/** The greatest amount of light that can be stored. */
+const brightestLight = 16;
+const lightToPixelValue = (value: number): number =>
+  value <= 0 ? 0 : Math.min(65535, Math.sqrt(value / brightestLight) * 65535);
+export const pixelValueToLight = (value: number): number => (value / 65535) * (value / 65535) * brightestLight;
 
 export interface Exposure {
   readonly look: SceneLook;
@@ -29,19 +34,19 @@ const shiftsAcross = [0.375, 0.625, 0.875, 0.125];
 const shiftsDown = [0.125, 0.875, 0.375, 0.625];
 
 export const renderEachHourAndWeather = (
-  stage: PreparedScene,
+  prepared: PreparedScene,
   map: LightMap,
   exposures: readonly Exposure[],
   width: number,
   height: number,
 ): void => {
-  const { rays, normals, surfaces, spots } = stage;
-  const painters = stage.scene.model.materials.map(createSurfacePainter);
+  const { rays, normals, surfaces, spots } = prepared;
+  const painters = prepared.scene.model.materials.map(createSurfacePainter);
   const plates = exposures.map(({ plate }) => plate);
-  const shader = new PixelShader(stage, map, exposures);
+  const shader = new PixelShader(prepared, map, exposures);
   const { seen, sums } = shader;
   const colour = new Float32Array(3);
-  const view = computeCameraDirections(stage.scene.camera);
+  const view = computeCameraDirections(prepared.scene.camera);
   const [ox, oy, oz] = view.from;
   const paint = new Float32Array(3);
   for (let y = 0; y < height; y++)

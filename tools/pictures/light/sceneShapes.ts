@@ -199,7 +199,7 @@ export const tube = (model: Model, material: Material, points: readonly Point[],
   curvedSurface(model, material, rings, true);
 };
 
-/** Adds a plate that faces the viewer and is `depth` thick. Its outline must be convex. */
+/** Adds a slab that faces the viewer and is `depth` thick. Its outline must be convex. */
 export const slabFromOutline = (
   model: Model,
   material: Material,

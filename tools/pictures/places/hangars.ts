@@ -24,7 +24,7 @@ import {
   workbench,
 } from '../things/workshop.ts';
 
-interface Hall {
+interface HangarDesign {
   readonly width: number;
   readonly depth: number;
   readonly height: number;
@@ -75,7 +75,7 @@ const slidingDoor = (
 /** Adds the building. Its door is at the back, and the viewer stands inside at the front. */
 export const hangarBuilding = (
   model: Model,
-  { width, depth, height, wall, beams, floor, door, closedDoor, lampStrength }: Hall,
+  { width, depth, height, wall, beams, floor, door, closedDoor, lampStrength }: HangarDesign,
 ): void => {
   const [from, to] = door;
   const eaves = height * 0.78;
@@ -118,11 +118,11 @@ export const hangarBuilding = (
       );
     }
     if (frame === 0 || frame === frames) continue;
-    for (const x of [-0.28, 0, 0.28]) hallLamp(model, at(x * width, eaves - 0.35), height * 0.045, lampStrength);
+    for (const x of [-0.28, 0, 0.28]) hangarLamp(model, at(x * width, eaves - 0.35), height * 0.045, lampStrength);
   }
 };
 
-const hallLamp = (model: Model, [x, y, z]: Point, size: number, strength: number): void => {
+const hangarLamp = (model: Model, [x, y, z]: Point, size: number, strength: number): void => {
   lathedShape(
     model,
     satinFinish('#4a5568'),

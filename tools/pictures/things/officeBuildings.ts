@@ -1,4 +1,4 @@
-/** The company's three offices from outside, and things that stand in front of them. All fronts face the viewer. */
+/** The company's three offices from outside, and decorations for offices and aircraft dealers. All fronts face the viewer. */
 import type { Material, Model, Point } from '../light/sceneGeometry.ts';
 import { ball, box, curvedSurface, cylinder, rectangle, slabFromOutline, tube } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';

@@ -1,4 +1,4 @@
-/** Flat pictures that hang in rooms or glow on screens: maps, boards, instruments. */
+/** Flat pictures for walls and screens, such as maps and boards, and a few for floors and desks: a carpet, a logbook, a chart. */
 import { readFileSync } from 'node:fs';
 import { feature } from 'topojson-client';
 import { palette } from '../palette.ts';

@@ -24,12 +24,12 @@ import { addNotes, createSoundWithEcho } from '../studio/soundWithEcho.ts';
 
 /** A struck piece of steel. A large one sounds lower and longer than a small one. */
 const steel = (hertz: number, seconds: number, chance: RandomNumberSource): Float32Array => {
-  const modes: DecayingTone[] = [1, 1.58, 2.24, 2.92, 3.7, 4.9].map((ratio, index) => ({
+  const tones: DecayingTone[] = [1, 1.58, 2.24, 2.92, 3.7, 4.9].map((ratio, index) => ({
     hertz: hertz * ratio * (0.98 + chance() * 0.04),
     level: 0.5 / (index + 1.2),
     seconds: seconds / (1 + index * 0.5),
   }));
-  const samples = mixDecayingTones(modes, seconds);
+  const samples = mixDecayingTones(tones, seconds);
   const touch = shapeLoudness(bandPass(1500, 0.6)(noise(0.02, chance)), (now) => Math.min(1, now * 1500) * Math.exp(-now * 260));
   for (let i = 0; i < touch.length && i < samples.length; i++) samples[i] = (samples[i] ?? 0) + (touch[i] ?? 0) * 0.7;
   return lowPass(4200)(shapeLoudness(samples, (now) => Math.min(1, now * 1500)));

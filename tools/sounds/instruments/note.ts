@@ -21,9 +21,9 @@ export interface DecayingTone {
   readonly seconds: number;
 }
 
-export const mixDecayingTones = (modes: readonly DecayingTone[], seconds: number): Float32Array => {
+export const mixDecayingTones = (tones: readonly DecayingTone[], seconds: number): Float32Array => {
   const samples = new Float32Array(secondsToSamples(seconds));
-  for (const { hertz, level, seconds: decay } of modes) {
+  for (const { hertz, level, seconds: decay } of tones) {
     if (hertz > 12_000 || Math.abs(level) < 1e-5) continue;
     const angle = (2 * Math.PI * hertz) / sampleRate;
     const loss = 10 ** (-3 / (decay * sampleRate));
@@ -56,7 +56,7 @@ export const fadeNote = (samples: Float32Array, attack: number, lifted: number, 
   return samples;
 };
 
-/** Adds a soft knock of felt or fingers to the beginning of a note. */
+/** Adds a sound to the start of a note, such as the soft knock of a felt hammer or the resonance of a guitar's body. */
 export const addKnock = (samples: Float32Array, sound: Float32Array, level: number): void => {
   for (let i = 0; i < sound.length && i < samples.length; i++) samples[i] = (samples[i] ?? 0) + (sound[i] ?? 0) * level;
 };

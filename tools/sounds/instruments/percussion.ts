@@ -50,13 +50,13 @@ export const shaker: Instrument = ({ strength }, chance) => {
     (sample) => sample * strength * 0.16,
   );
 };
+const cymbalChance = createRandomNumberSource(11);
 /** A softly struck cymbal has no clear pitch, because it has so many tones that none of them stands out. */
-const cymbal = createRandomNumberSource(11);
-const cymbalModes = Array.from({ length: 70 }, () => {
-  const hertz = 700 + 6000 * cymbal() ** 1.4;
-  return { hertz, level: 0.03 * (cymbal() < 0.5 ? -1 : 1) * Math.exp(-hertz / 4500), seconds: 0.4 + 1000 / hertz };
+const cymbalTones = Array.from({ length: 70 }, () => {
+  const hertz = 700 + 6000 * cymbalChance() ** 1.4;
+  return { hertz, level: 0.03 * (cymbalChance() < 0.5 ? -1 : 1) * Math.exp(-hertz / 4500), seconds: 0.4 + 1000 / hertz };
 });
 export const rideCymbal: Instrument = ({ strength }) =>
-  shapeLoudness(mixDecayingTones(cymbalModes, 1.1), (now) => Math.min(1, now * 300) * Math.min(1, (1.1 - now) * 4)).map(
+  shapeLoudness(mixDecayingTones(cymbalTones, 1.1), (now) => Math.min(1, now * 300) * Math.min(1, (1.1 - now) * 4)).map(
     (sample) => sample * strength * 0.5,
   );

@@ -10,17 +10,17 @@ export const feltPiano: Instrument = ({ pitch, strength, seconds }, chance) => {
   // Harder strokes press the felt together, so that more of the high partials are heard.
   const soft = 900 + 1900 * strength ** 1.5;
   const long = 17 * 2 ** ((48 - pitch) / 17);
-  const modes: DecayingTone[] = [];
+  const tones: DecayingTone[] = [];
   for (let n = 1; n <= 16 && n * base < 5500; n++) {
     const hertz = n * base * Math.sqrt(1 + stiff * n * n);
     const level = ((Math.abs(Math.sin((n * Math.PI) / 7.6)) + 0.15) * Math.exp((base - hertz) / soft)) / n;
     const decay = long / (1 + (hertz / 1400) ** 1.1);
     // Each key has two strings with a tiny difference in pitch, and one of them rings longer.
-    modes.push({ hertz: hertz * (1 - 0.00012), level: level * 0.7, seconds: decay * 0.6 });
-    modes.push({ hertz: hertz * (1 + 0.00018) + 0.07, level: level * 0.36, seconds: decay });
+    tones.push({ hertz: hertz * (1 - 0.00012), level: level * 0.7, seconds: decay * 0.6 });
+    tones.push({ hertz: hertz * (1 + 0.00018) + 0.07, level: level * 0.36, seconds: decay });
   }
   const length = Math.min(seconds + 0.9, long * 0.9);
-  const samples = fadeNote(mixDecayingTones(modes, length), 0.004, seconds, 0.75);
+  const samples = fadeNote(mixDecayingTones(tones, length), 0.004, seconds, 0.75);
   const felt = shapeLoudness(noise(0.07, chance), (now) => Math.exp(-now * 70) * Math.min(1, now * 700));
   addKnock(samples, lowPass(500)(felt), 0.12 + 0.12 * strength);
   // High strings ring only for a short time. They are made louder here, or they would hardly be heard among the others.

@@ -14,24 +14,24 @@ interface Pluck {
 }
 
 const string = (base: number, { at, hertz: round, seconds, bright }: Pluck): DecayingTone[] => {
-  const modes: DecayingTone[] = [];
+  const tones: DecayingTone[] = [];
   for (let n = 1; n <= 20 && n * base < 6000; n++) {
     const hertz = n * base * Math.sqrt(1 + 0.00006 * n * n);
     const level = (Math.sin(n * Math.PI * at) / n ** 0.75) * Math.exp((base - hertz) / round);
     const decay = seconds / (1 + (hertz / bright) ** 1.2);
     // A string swings in two directions. Less of the second one reaches the bridge, so it is softer and rings longer.
-    modes.push({ hertz, level: level * 0.7, seconds: decay * 0.6 });
-    modes.push({ hertz: hertz + 0.25, level: level * 0.3, seconds: decay * 1.3 });
+    tones.push({ hertz, level: level * 0.7, seconds: decay * 0.6 });
+    tones.push({ hertz: hertz + 0.25, level: level * 0.3, seconds: decay * 1.3 });
   }
-  return modes;
+  return tones;
 };
 
 export const nylonGuitar: Instrument = ({ pitch, strength, seconds }, chance) => {
   const base = hertzOf(pitch + (chance() - 0.5) * 0.03);
   const at = 0.17 + chance() * 0.05;
-  const modes = string(base, { at, hertz: 1000 + 1800 * strength, seconds: 6 * 2 ** ((50 - pitch) / 26), bright: 1100 });
+  const tones = string(base, { at, hertz: 1000 + 1800 * strength, seconds: 6 * 2 ** ((50 - pitch) / 26), bright: 1100 });
   const length = Math.min(seconds + 0.5, 4.5);
-  const samples = mixDecayingTones(modes, length);
+  const samples = mixDecayingTones(tones, length);
   const box = [
     { hertz: 104, level: 0.12, seconds: 0.22 },
     { hertz: 206, level: 0.1, seconds: 0.16 },
@@ -46,8 +46,8 @@ export const nylonGuitar: Instrument = ({ pitch, strength, seconds }, chance) =>
 
 export const uprightBass: Instrument = ({ pitch, strength, seconds }, chance) => {
   const base = hertzOf(pitch + (chance() - 0.5) * 0.04);
-  const modes = string(base, { at: 0.21, hertz: 230 + 260 * strength, seconds: 4.2 * 2 ** ((33 - pitch) / 30), bright: 330 });
-  const samples = mixDecayingTones(modes, Math.min(seconds + 0.25, 3.6));
+  const tones = string(base, { at: 0.21, hertz: 230 + 260 * strength, seconds: 4.2 * 2 ** ((33 - pitch) / 30), bright: 330 });
+  const samples = mixDecayingTones(tones, Math.min(seconds + 0.25, 3.6));
   const box = [
     { hertz: 62, level: 0.2, seconds: 0.2 },
     { hertz: 98, level: 0.2, seconds: 0.18 },

@@ -22,7 +22,7 @@ const brokenOrders = {
 
 export type AccompanimentStyle = keyof typeof rhythms | keyof typeof brokenOrders;
 
-interface Comped extends PlayedNote {
+interface AccompanimentNote extends PlayedNote {
   readonly chord: Chord;
 }
 
@@ -32,20 +32,20 @@ export const accompany = (
   manner: AccompanimentStyle,
   middle: number,
   chance: RandomNumberSource,
-): Comped[] => {
+): AccompanimentNote[] => {
   const end = harmony.reduce((latest, { at, length }) => Math.max(latest, at + length), 0);
-  const grips = new Map<TimedChord, readonly number[]>();
+  const chordPitches = new Map<TimedChord, readonly number[]>();
   let last: number[] | undefined;
   for (const change of harmony) {
     last = [...chooseChordPitches(change.chord, middle, last)];
-    grips.set(change, last);
+    chordPitches.set(change, last);
   }
-  const played: Comped[] = [];
+  const played: AccompanimentNote[] = [];
   if (manner === 'broken' || manner === 'rising' || manner === 'brokenWaltz') {
     const order = brokenOrders[manner];
     for (let at = 0; at < end; at++) {
       const change = chordAt(harmony, at);
-      const pitch = grips.get(change)?.[order[(at % bar) % order.length] ?? 0] ?? 60;
+      const pitch = chordPitches.get(change)?.[order[(at % bar) % order.length] ?? 0] ?? 60;
       const left = change.at + change.length - at;
       played.push({
         at,
@@ -68,10 +68,11 @@ export const accompany = (
       const change = chordAt(harmony, Math.min(end - 0.5, at + Math.min(length, 2) * 0.6));
       starts.add(change.at);
       const until = Math.max(0.9, Math.min(length > 4 ? length : length * 0.9, change.at + change.length - at));
-      for (const pitch of grips.get(change) ?? []) played.push({ at, pitch, length: until, strength, chord: change.chord });
+      for (const pitch of chordPitches.get(change) ?? [])
+        played.push({ at, pitch, length: until, strength, chord: change.chord });
     }
     // If no stroke of the rhythm falls on a chord, the chord is played when it begins.
-    for (const [change, pitches] of grips)
+    for (const [change, pitches] of chordPitches)
       if (change.at >= start && change.at < start + 2 * bar && !starts.has(change.at))
         for (const pitch of pitches)
           played.push({ at: change.at, pitch, length: change.length, strength: 0.38, chord: change.chord });
@@ -83,7 +84,7 @@ export const accompany = (
  * Keeps chords from clashing with the melody above them. A note that is a semitone below a note of the melody, even octaves
  * apart, is replaced with a slightly lower one that fits, or left out.
  */
-export const avoidClashes = (chords: readonly Comped[], above: readonly TimedNote[]): PlayedNote[] => {
+export const avoidClashes = (chords: readonly AccompanimentNote[], above: readonly TimedNote[]): PlayedNote[] => {
   const moved = chords.flatMap((note) => {
     const heard = above.filter(
       (tone) => Math.min(tone.at + tone.length, note.at + note.length) - Math.max(tone.at, note.at) > 1.1,

@@ -50,22 +50,22 @@ export const swayBetweenSides = (sound: Stereo): void => {
       samples[i] = (samples[i] ?? 0) * (0.88 + 0.12 * side * Math.sin((2 * Math.PI * 3.1 * i) / sampleRate));
 };
 
-export const createSoundOfPiece = (score: Piece): Stereo => {
-  const arranged = arrangePieceIntoScore(score);
-  const timeOf = clockOf(score, arranged);
-  const end = timeOf(arranged.length) - lead;
+export const createSoundOfPiece = (piece: Piece): Stereo => {
+  const score = arrangePieceIntoScore(piece);
+  const timeOf = clockOf(piece, score);
+  const end = timeOf(score.length) - lead;
   // How long the last note can ring, in seconds.
-  const ringing = score.loops ? 2.6 : 5;
+  const ringing = piece.loops ? 2.6 : 5;
   const [dry, send] = [createSilence(end + ringing), createSilence(end + ringing)];
-  for (const [name, player] of Object.entries(score.band)) {
-    const chance = createRandomNumberSource(name.length * 31 + score.tempo);
+  for (const [name, player] of Object.entries(piece.band)) {
+    const chance = createRandomNumberSource(name.length * 31 + piece.tempo);
     const bus = createSilence(end + ringing);
     let [lastAt, order] = [-1, 0];
-    for (const { by = player.by, at, length, pitch, strength } of arranged.events.filter((event) => event.player === name)) {
+    for (const { by = player.by, at, length, pitch, strength } of score.events.filter((event) => event.player === name)) {
       order = at === lastAt ? order + 1 : 0;
       lastAt = at;
       const begins = timeOf(at);
-      const isLast = at + length >= arranged.length - 0.1;
+      const isLast = at + length >= score.length - 0.1;
       const seconds = Math.max(0.08, timeOf(at + length) - begins + (isLast ? 2.5 : 0));
       const nudge = (player.late ?? 0) + order * (player.rolls ?? 0.008) * (isLast ? 4 : 1) + bellCurveRandom(chance) * 0.005;
       const note = by(
@@ -83,10 +83,10 @@ export const createSoundOfPiece = (score: Piece): Stereo => {
     mixInSound(dry, bus, gain);
     mixInSound(send, bus, gain * player.wet);
   }
-  addEcho(send, score.room, dry);
+  addEcho(send, piece.room, dry);
   return fadeEnds(
     changeBothChannels(saturateLikeTape(evenLoudness(balanceFrequencies(dry), 0.45), 0.9), highPass(32)),
     0.01,
-    score.loops ? 1 : 2.5,
+    piece.loops ? 1 : 2.5,
   );
 };

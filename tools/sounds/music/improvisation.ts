@@ -1,4 +1,4 @@
-/** Writes the lines that musicians improvise: a second voice, answers in the pauses, an inner line, a solo. */
+/** Writes the lines that musicians improvise: a second voice, answers in the pauses, an inner voice, a solo. */
 import type { RandomNumberSource } from '../studio/signal.ts';
 import { type Chord, moveToNearestOctave } from './harmony.ts';
 import { chordAt, type PlayedNote, type TimedChord, type TimedNote } from './musicalNotation.ts';

@@ -2,9 +2,9 @@ import { expect, test } from 'vitest';
 import { pieces } from './musicRecordings.ts';
 import { arrangePieceIntoScore, findClashes } from './piece.ts';
 
-test.each(pieces.map((score) => [score.path, score] as const))(
+test.each(pieces.map((piece) => [piece.path, piece] as const))(
   'no note of the melody clashes with its chord, except passing notes (piece: %s)',
-  (_, score) => {
-    expect(findClashes(arrangePieceIntoScore(score))).toEqual([]);
+  (_, piece) => {
+    expect(findClashes(arrangePieceIntoScore(piece))).toEqual([]);
   },
 );

@@ -32,9 +32,9 @@ export const pieces: readonly Piece[] = [
   cloudlinesDeparting,
 ];
 
-export const musicRecordings: readonly Recording[] = pieces.map((score) => ({
-  path: score.path,
+export const musicRecordings: readonly Recording[] = pieces.map((piece) => ({
+  path: piece.path,
   loudness: ['whole', -18],
   thrift: 4,
-  make: () => createSoundOfPiece(score),
+  make: () => createSoundOfPiece(piece),
 }));

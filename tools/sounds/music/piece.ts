@@ -67,7 +67,7 @@ export interface Piece<Name extends string = string> {
   readonly loops?: boolean;
 }
 /** Lets the compiler check that `form` names only musicians of the band. */
-export const definePiece = <const Name extends string>(score: Piece<Name>): Piece => score as Piece;
+export const definePiece = <const Name extends string>(piece: Piece<Name>): Piece => piece as Piece;
 
 interface Event extends PlayedNote {
   readonly player: string;
@@ -84,21 +84,21 @@ export interface Score {
   readonly bar: 6 | 8;
 }
 
-export const arrangePieceIntoScore = (score: Piece): Score => {
-  const bar = score.beats === 3 ? 6 : 8;
+export const arrangePieceIntoScore = (piece: Piece): Score => {
+  const bar = piece.beats === 3 ? 6 : 8;
   const chance: RandomNumberSource = createRandomNumberSource(
-    [...score.path].reduce((sum, letter) => sum + letter.charCodeAt(0), 0),
+    [...piece.path].reduce((sum, letter) => sum + letter.charCodeAt(0), 0),
   );
   const events: Event[] = [];
   const harmony: TimedChord[] = [];
   const written: TimedNote[] = [];
   const heard = new Set<Tune>();
   let start = 0;
-  for (const chorus of score.form) {
-    const chords = readChords(chorus.tune.chords, bar, score.shift);
+  for (const chorus of piece.form) {
+    const chords = readChords(chorus.tune.chords, bar, piece.shift);
     const end = chorus.tune.chords.split('|').length * bar;
     const octave = (chorus.octave ?? 0) * 12;
-    const melody = readMelody(chorus.tune.melody ?? '', bar, score.shift + octave);
+    const melody = readMelody(chorus.tune.melody ?? '', bar, piece.shift + octave);
     const more = chorus.more ?? 0;
     // The chords stay below the melody.
     const lowest = [...melody].sort((a, b) => a.pitch - b.pitch)[Math.floor(melody.length / 5)]?.pitch ?? 72;

@@ -10,9 +10,9 @@ const names = ['C', 'Db', 'D', 'Eb', 'E', 'F', 'Gb', 'G', 'Ab', 'A', 'Bb', 'B'];
 const nameOf = (pitch: number): string => `${names[((pitch % 12) + 12) % 12]}${Math.floor(pitch / 12) - 1}`;
 
 const [wanted = '', first = '1', last = '999'] = process.argv.slice(2);
-for (const score of pieces.filter(({ path }) => path.includes(wanted.normalize('NFC')))) {
-  const { events, harmony, length, bar } = arrangePieceIntoScore(score);
-  console.log(`\n${score.path}: ${length / bar} bars`);
+for (const piece of pieces.filter(({ path }) => path.includes(wanted.normalize('NFC')))) {
+  const { events, harmony, length, bar } = arrangePieceIntoScore(piece);
+  console.log(`\n${piece.path}: ${length / bar} bars`);
   for (let index = Number(first) - 1; index < Math.min(Number(last), length / bar); index++) {
     const isHere = ({ at }: { at: number }): boolean => at >= index * bar && at < (index + 1) * bar;
     // Prints the name of each chord as written, but its root as played, because a piece can be moved to another key.
@@ -22,7 +22,7 @@ for (const score of pieces.filter(({ path }) => path.includes(wanted.normalize('
         .map(({ chord }) => `${chord.name} = ${names[chord.root]}`)
         .join(', ')}`,
     );
-    for (const player of Object.keys(score.band)) {
+    for (const player of Object.keys(piece.band)) {
       const notes = events.filter((event) => event.player === player && event.pitch > 0 && isHere(event));
       if (notes.length > 0)
         console.log(
