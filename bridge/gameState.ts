@@ -60,7 +60,7 @@ export type OwnedAircraftWithCatalogue = OwnedAircraftRow & {
 };
 
 /** The totals of the player's career, and the number of missions that the aircraft has flown. */
-export interface CareerTotals {
+export interface TotalsAfterFlight {
   readonly career?: Partial<RendererWritableColumns>;
   readonly aircraft?: Pick<OwnedAircraftRow, 'id' | 'mission_count'>;
 }
@@ -191,7 +191,7 @@ export const gameStateAPI = {
   clearActiveMission: requestChannel(
     'gamestate:clear-active-mission',
     declareArguments<
-      [missionId?: string, figures?: UncheckedArgument<CareerTotals, Partial<Record<keyof CareerTotals, ColumnValues>>>]
+      [missionId?: string, figures?: UncheckedArgument<TotalsAfterFlight, Partial<Record<keyof TotalsAfterFlight, ColumnValues>>>]
     >(optional(text), optional(recordWithFields({ career: optional(anyRecord), aircraft: optional(anyRecord) }))),
     declareAnswerType<boolean>(),
   ),

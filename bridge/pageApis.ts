@@ -20,7 +20,7 @@ import { cloudSaveAPI, saveAPI } from './saves.ts';
 import { globalEventsAPI } from './serverEventsAndPlayerPositions.ts';
 import { appAPI, channelsHiddenFromPage, windowAPI } from './shell.ts';
 import { simAPI } from './sim.ts';
-import { v1API } from './v1/allCallsToGameServer.ts';
+import { v1API } from './v1/allV1Calls.ts';
 import { externalLinksAPI, httpAPI, mapTilesAPI } from './webRequestsAndLinks.ts';
 
 /** These objects are published before the program's version is read, so the page has them even if reading the version fails. */

@@ -3,7 +3,7 @@ import type { MainProcessClient } from '../desktop/page/mainProcessClient.ts';
 import type { PageApi } from './channelDeclarations.ts';
 import type { PageApis } from './pageApis.ts';
 import { publishPageApis } from './publishPageApis.ts';
-import type { v1API } from './v1/allCallsToGameServer.ts';
+import type { v1API } from './v1/allV1Calls.ts';
 
 afterEach(() => {
   vi.restoreAllMocks();

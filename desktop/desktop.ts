@@ -18,7 +18,7 @@ export interface ProgramFolders {
 }
 
 /** One message from the page. What `onCall` returns or throws is sent back, unless `kind` is `oneWay`. */
-export interface CallFromPage {
+export interface PageCallWithWindow {
   readonly kind: 'request' | 'sync' | 'oneWay';
   readonly channel: string;
   readonly args: readonly unknown[];
@@ -49,7 +49,7 @@ export interface WindowContents {
   /** Source text of the script that runs before the page's own scripts, at every load. */
   readonly bridgeScript: string;
   readonly schemes: Readonly<Record<string, SchemeHandler>>;
-  readonly onCall: (call: CallFromPage) => unknown;
+  readonly onCall: (call: PageCallWithWindow) => unknown;
   /** Called when the player wants to close the window, which stays open until `destroy`. */
   readonly onCloseRequested: () => void;
   /** Called when the window is gone, no matter what ended it. */

@@ -1,16 +1,16 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestGameServer } from '../gameServer/testGameServer.ts';
 import { findBackendAddress, startFlight } from '../simulatedFlight/startFlight.ts';
-import { findLayoutFaults } from './findLayoutFaults.ts';
+import { findVisibleFaults } from './findVisibleFaults.ts';
 import { startGameAndFoundCompany } from './startGameAndFoundCompany.ts';
 
-const sandbox = await startTestGameServer({ autoSignIn: true });
+const gameServer = await startTestGameServer({ autoSignIn: true });
 
 /** Returns the whole dollars of a text such as "+$1,234". */
 const dollars = (text: string | null): number => Number(text?.replace(/[^\d]/g, ''));
 
 test('after a flight, the game shows exactly the pay that the company has received', async () => {
-  const { page, press, reload, home, leave } = await startGameAndFoundCompany(sandbox, 'Larkspur');
+  const { page, press, reload, home, leave } = await startGameAndFoundCompany(gameServer, 'Larkspur');
   onTestFinished(leave);
   await page.evaluate(() => window.gameStateAPI.saveUser({ assigned_aircraft_id: 1 }));
   await reload();
@@ -52,7 +52,7 @@ test('after a flight, the game shows exactly the pay that the company has receiv
   const earned = ((await saved())?.balance ?? 0) - before;
   expect(earned).toBeGreaterThan(0);
   await expect.poll(async () => dollars(await page.locator('.completion output').textContent())).toBe(earned);
-  expect(await findLayoutFaults(page)).toEqual([]);
+  expect(await findVisibleFaults(page)).toEqual([]);
 
   await press('OK');
   await page.getByRole('button', { name: 'Contracts', exact: true }).waitFor();

@@ -3,10 +3,10 @@ import { startTestGameServer } from '../gameServer/testGameServer.ts';
 import { findBackendAddress, startFlight } from '../simulatedFlight/startFlight.ts';
 import { type PlayerWithCompany, startGameAndFoundCompany } from './startGameAndFoundCompany.ts';
 
-const sandbox = await startTestGameServer({ autoSignIn: true });
+const gameServer = await startTestGameServer({ autoSignIn: true });
 let player: PlayerWithCompany;
 beforeAll(async () => {
-  player = await startGameAndFoundCompany(sandbox, 'Larkspur Air');
+  player = await startGameAndFoundCompany(gameServer, 'Larkspur Air');
   return player.leave;
 });
 
@@ -25,9 +25,9 @@ test('the header shows whether the simulator is connected, even immediately afte
 test('miles that the player claims from a mail appear in the header', async () => {
   const { page, press } = player;
   const miles = () => page.getByTitle('Miles').textContent();
-  sandbox.switches.mail({ special_amount: 5, subject: 'A gift' });
+  gameServer.switches.mail({ special_amount: 5, subject: 'A gift' });
   expect(await miles()).toBe('10');
-  sandbox.switches.mail({ special_amount: 1, subject: 'Another one' });
+  gameServer.switches.mail({ special_amount: 1, subject: 'Another one' });
   await page.getByRole('button', { name: 'Inbox' }).click();
   const other = page.getByRole('button', { name: 'Another one' });
   await other.click();
@@ -37,7 +37,7 @@ test('miles that the player claims from a mail appear in the header', async () =
   const deletion = page.getByRole('button', { name: 'Delete', exact: true });
   expect(await deletion.isDisabled()).toBe(true);
 
-  sandbox.switches.refuse({ path: '/v1/reward-mails/claim' });
+  gameServer.switches.refuse({ path: '/v1/reward-mails/claim' });
   await press('Claim');
   await page.getByText('Could not claim the reward.').waitFor();
   await press('Claim');
@@ -55,11 +55,11 @@ test('miles that the player claims from a mail appear in the header', async () =
 
 test("the company pays only once for a new name, even if the server's answer is lost and the page reloads", async () => {
   const { page, press, reload } = player;
-  onTestFinished(() => void sandbox.switches.calm({}));
-  sandbox.switches.grant({ economy: { balance: 1_000_000 } });
+  onTestFinished(() => void gameServer.switches.calm({}));
+  gameServer.switches.grant({ economy: { balance: 1_000_000 } });
   await reload();
   await page.getByText('$1,000,000').waitFor();
-  sandbox.switches.drop({ path: '/v1/account/rename', count: 1000 });
+  gameServer.switches.drop({ path: '/v1/account/rename', count: 1000 });
   const company = page.getByTitle('Rename Airline');
   await company.click();
   await page.getByLabel('New airline name').fill('Skylark Air');
@@ -72,7 +72,7 @@ test("the company pays only once for a new name, even if the server's answer is 
   await company.click();
   await page.getByRole('button', { name: 'Check result' }).waitFor();
   // From here on the server answers again, and the game repeats its request by itself.
-  sandbox.switches.calm({});
+  gameServer.switches.calm({});
   await page.getByRole('dialog', { name: 'your request went through' }).waitFor();
   await press('OK');
   await page.getByRole('dialog').waitFor({ state: 'detached' });

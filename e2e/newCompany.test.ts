@@ -4,11 +4,11 @@ import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { ignoreClosedPage } from '../desktop/chromium/testIgnoreClosedPage.ts';
 import { startTestGameServer } from '../gameServer/testGameServer.ts';
-import { findLayoutFaults } from './findLayoutFaults.ts';
+import { findVisibleFaults } from './findVisibleFaults.ts';
 import { createPlayer, deleteDevtoolsPortFile } from './player.ts';
 import { chooseFirstHub, installFakeSignInBrowser, signUp } from './startGameAndFoundCompany.ts';
 
-const sandbox = await startTestGameServer({ autoSignIn: true });
+const gameServer = await startTestGameServer({ autoSignIn: true });
 
 /** Returns the diagnostic logs that the game has written. */
 const readLog = (home: string): string => {
@@ -30,7 +30,7 @@ test('a new player can found a company, use every screen, and return to the comp
   const PATH = installFakeSignInBrowser(player.home);
   const start = async () => {
     deleteDevtoolsPortFile(player.profile);
-    const { exitCode } = player.run({ ...sandbox.gameSettings, PATH });
+    const { exitCode } = player.run({ ...gameServer.gameSettings, PATH });
     const page = await player.attach();
     const button = (name: string) => page.getByRole('button', { name, exact: true });
     return {
@@ -52,7 +52,7 @@ test('a new player can found a company, use every screen, and return to the comp
   await page.keyboard.press('Backspace');
   await press('OK');
   await page.keyboard.press('Escape');
-  expect(await findLayoutFaults(page)).toEqual([]);
+  expect(await findVisibleFaults(page)).toEqual([]);
 
   await signUp(page);
   await page.getByLabel("Captain's Name").fill('  Mina  ');
@@ -179,11 +179,11 @@ test('a new player can found a company, use every screen, and return to the comp
 const lookAround = async (page: Page): Promise<string[]> => {
   const ways = page.locator('nav .way');
   await ways.first().waitFor();
-  const faults = await findLayoutFaults(page);
+  const faults = await findVisibleFaults(page);
   for (const way of await ways.all()) {
     await way.click();
     await page.locator('.screen > .back').waitFor();
-    faults.push(...(await findLayoutFaults(page)));
+    faults.push(...(await findVisibleFaults(page)));
     await page.keyboard.press('Escape');
     await ways.first().waitFor();
   }
@@ -193,9 +193,9 @@ const lookAround = async (page: Page): Promise<string[]> => {
     await dialog.waitFor();
     for (const tab of await dialog.getByRole('tab').all()) {
       await tab.click();
-      faults.push(...(await findLayoutFaults(page)));
+      faults.push(...(await findVisibleFaults(page)));
     }
-    faults.push(...(await findLayoutFaults(page)));
+    faults.push(...(await findVisibleFaults(page)));
     await page.keyboard.press('Escape');
     await dialog.waitFor({ state: 'detached' });
   }

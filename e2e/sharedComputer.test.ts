@@ -4,16 +4,16 @@ import { createTestPlayer } from '../gameServer/testPlayer.ts';
 import { createPlayer } from './player.ts';
 import { installFakeSignInBrowser } from './startGameAndFoundCompany.ts';
 
-const sandbox = await startTestGameServer();
+const gameServer = await startTestGameServer();
 
 // On Windows the sign-in page would open in the tester's own browser, where nobody answers it. So the test is skipped there.
 const onWindows = process.platform === 'win32';
 
 test.skipIf(onWindows)('players who share a computer each find their own company and ledger again after signing in', async () => {
-  for (const account of ['anna', 'ben']) await createTestPlayer(sandbox, account).foundCompany();
+  for (const account of ['anna', 'ben']) await createTestPlayer(gameServer, account).foundCompany();
   const player = createPlayer();
   onTestFinished(player.leave);
-  player.run({ ...sandbox.gameSettings, PATH: installFakeSignInBrowser(player.home) });
+  player.run({ ...gameServer.gameSettings, PATH: installFakeSignInBrowser(player.home) });
   const page = await player.attach();
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   await button('New Game').waitFor();
@@ -41,7 +41,7 @@ test.skipIf(onWindows)('players who share a computer each find their own company
   await expect.poll(() => page.evaluate(() => window.gameStateAPI.loadSync()?.user?.language)).toBe('en');
   await page.evaluate(() => window.v1API.loanBorrow(5000));
   // Makes the upload of the backup fail, so that the company can come back only from the save on this computer.
-  sandbox.switches.refuse({ path: '/save/upload', status: 500, code: 'INTERNAL' });
+  gameServer.switches.refuse({ path: '/save/upload', status: 500, code: 'INTERNAL' });
   await signOut();
   await play('ben');
   expect(await readLedger()).toEqual([]);

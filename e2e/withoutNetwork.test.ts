@@ -2,12 +2,12 @@ import { expect, onTestFinished, test } from 'vitest';
 import { startTestGameServer } from '../gameServer/testGameServer.ts';
 import { createPlayer } from './player.ts';
 
-const sandbox = await startTestGameServer();
+const gameServer = await startTestGameServer();
 
 test('without a network, the page gets maps, the weather and the time from the local game server', async () => {
   const player = createPlayer();
   onTestFinished(player.leave);
-  player.run(sandbox.gameSettings);
+  player.run(gameServer.gameSettings);
   const page = await player.attach();
 
   const seen = await page.evaluate(async () => {

@@ -17,18 +17,18 @@ const shuffle = <Value>(values: readonly Value[]): Value[] => {
   return ranked.sort((a, b) => a.rank - b.rank).map(({ value }) => value);
 };
 
-const sandbox = await startTestGameServer({ autoSignIn: true });
-const { switches } = sandbox;
+const gameServer = await startTestGameServer({ autoSignIn: true });
+const { switches } = gameServer;
 
 test('if the player acts in a random order, each action succeeds or is refused with a reason, and flights can still be paid afterwards', async () => {
-  const { page, reload, home, leave } = await startGameAndFoundCompany(sandbox, 'Larkspur');
+  const { page, reload, home, leave } = await startGameAndFoundCompany(gameServer, 'Larkspur');
   onTestFinished(leave);
   const actions = createPlayerActions(page);
   // Maintenance can end at any moment, and the notice of its end would block the next click. So this closes the notice.
   const finished = page.locator('.maintenance-notice');
   await page.addLocatorHandler(finished, () => finished.last().locator('.primary').click(), { noWaitAfter: true });
   const googleSub = switches.log().findLast(({ google_sub }) => google_sub !== null)?.google_sub ?? '';
-  const inGame = <Answer>(work: (context: EndpointContext) => Answer): Answer => sandbox.change(googleSub, work);
+  const inGame = <Answer>(work: (context: EndpointContext) => Answer): Answer => gameServer.change(googleSub, work);
   const readBalance = () => inGame(({ game }) => game.economy.balance);
   const readFleet = () =>
     inGame(({ game }) =>
@@ -74,7 +74,7 @@ test('if the player acts in a random order, each action succeeds or is refused w
    */
   let weeksDue = rounds;
   const settle = async (): Promise<ActionResult> => {
-    const due = new Date(sandbox.now() - weeksDue * 7 * 86_400_000);
+    const due = new Date(gameServer.now() - weeksDue * 7 * 86_400_000);
     weeksDue -= 1;
     switches.grant({ economy: { next_settlement_at: due.toISOString() } });
     await reload();

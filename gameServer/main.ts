@@ -5,8 +5,8 @@
  */
 import { createServer } from 'node:http';
 import { setTimeout as wait } from 'node:timers/promises';
-import { moveGamesFromHomeFolder } from './moveGamesFromHomeFolder.ts';
 import { type GameServer, startGameServer } from './startGameServer.ts';
+import { takeOverGamesFromHomeFolder } from './takeOverGamesFromHomeFolder.ts';
 
 const [folder = '', usualFolder = ''] = process.argv.slice(2);
 const { WL_DEV_WORLD_URL: address = '', WL_DEV_SAVE_SECRET, WL_SANDBOX_SWITCHES, WL_SANDBOX_SIGN_IN } = process.env;
@@ -23,7 +23,7 @@ const server = createServer();
 
 const start = async (triesLeft: number): Promise<GameServer> => {
   try {
-    moveGamesFromHomeFolder(folder, usualFolder);
+    takeOverGamesFromHomeFolder(folder, usualFolder);
     return await startGameServer({
       folder,
       listener: { server, address },
@@ -41,13 +41,13 @@ const start = async (triesLeft: number): Promise<GameServer> => {
   }
 };
 
-const sandbox = await start(5).catch((error: unknown) => {
+const gameServer = await start(5).catch((error: unknown) => {
   console.error("[sandbox] The local game server can't start:", Object(error).code ? String(error) : error);
   return process.exit(1);
 });
 end = () => {
   end = () => undefined;
-  void sandbox.close().then(() => process.exit(0));
+  void gameServer.close().then(() => process.exit(0));
 };
 // From the event `listening` on, Node.js closes connections whose request takes too long. This server never listens itself, so
 // the event has to be emitted here.

@@ -8,13 +8,13 @@ import { findStateFaults } from './testStateFaultFinder.ts';
 const steps = Number(process.env.STEPS ?? 300);
 const seed = Number(process.env.SEED);
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 
 test('whatever players do, their receipts add up to their balance, and they pay the prices that the screens show', async () => {
   const { next } = createRandomNumberGenerator(seed);
   switches.pace({ seed });
-  const players = await Promise.all([1, 2, 3].map(() => createRandomlyActingPlayer(sandbox, next)));
+  const players = await Promise.all([1, 2, 3].map(() => createRandomlyActingPlayer(gameServer, next)));
   const books = players.map((player) => ({ player, balance: 100_000, version: 0, renewals: new Set<string>() }));
   let moves = 0;
 
@@ -49,8 +49,8 @@ test('whatever players do, their receipts add up to their balance, and they pay 
   }
   expect(moves).toBeGreaterThan(steps / 4);
 
-  const readGames = () => players.map(({ googleSub }) => sandbox.change(googleSub, ({ game }) => game));
+  const readGames = () => players.map(({ googleSub }) => gameServer.change(googleSub, ({ game }) => game));
   const before = readGames();
-  await sandbox.restart();
+  await gameServer.restart();
   expect(readGames()).toEqual(before);
 });

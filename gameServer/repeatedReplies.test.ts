@@ -5,8 +5,8 @@ import { addCaptainToAircraft, createTestCompany } from './testCompany.ts';
 import { exampleCrewFlight } from './testFlightRequests.ts';
 import { startTestGameServer } from './testGameServer.ts';
 
-const sandbox = await startTestGameServer();
-afterEach(() => sandbox.switches.clock({ reset: true }));
+const gameServer = await startTestGameServer();
+afterEach(() => gameServer.switches.clock({ reset: true }));
 
 /**
  * Creates a company with a pilot in its one aircraft. `askTwice` sends a request, calls `meanwhile`, and sends the same request
@@ -14,7 +14,7 @@ afterEach(() => sandbox.switches.clock({ reset: true }));
  */
 const createCompany = async () => {
   let pilot = '';
-  const company = await createTestCompany(sandbox, (context) => {
+  const company = await createTestCompany(gameServer, (context) => {
     pilot = addCaptainToAircraft(context, { dup_cards: 1 }).instance_id;
   });
   const askTwice = async <Name extends ServerCallName>(

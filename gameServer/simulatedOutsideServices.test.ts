@@ -3,13 +3,13 @@ import { createReferenceQueries } from '../reference/referenceQueries.ts';
 import { startTestGameServer } from './testGameServer.ts';
 import { getFlightWeatherCategory } from './weather/weather.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 // Sets the clock to the beginning of a half hour, so that the weather doesn't change during a test.
 const stayInSlot = () => switches.clock({ reset: true, advance_sec: 1801 - ((Date.now() / 1000) % 1800) });
 stayInSlot();
 const reference = createReferenceQueries('DB');
-const get = (path: string, headers: Record<string, string> = {}) => fetch(sandbox.address + path, { headers });
+const get = (path: string, headers: Record<string, string> = {}) => fetch(gameServer.address + path, { headers });
 const readText = async (path: string) => (await get(path)).text();
 
 /** Computes the flight category from a weather report in the same way as clients do. */
@@ -34,7 +34,7 @@ test("every airport's weather report shows the weather that decides the pay for 
       /^METAR [A-Z0-9]{3,7} \d{6}Z (\d{3}|VRB)\d\d(G\d\d)?KT \d{4} .*(NSC|[A-Z]{3}\d{3}).* M?\d\d\/M?\d\d Q\d{4}$/,
     );
     categories.add(readCategory(report));
-    expect(`${readCategory(report)} ${report}`).toBe(`${getFlightWeatherCategory(place, sandbox.now())} ${report}`);
+    expect(`${readCategory(report)} ${report}`).toBe(`${getFlightWeatherCategory(place, gameServer.now())} ${report}`);
   });
   expect(categories.size).toBeGreaterThan(2);
 

@@ -1,6 +1,6 @@
 /**
- * The game server on the player's own computer. A test starts one with `const sandbox = await startGameServer({ folder })`,
- * and sends its requests to `sandbox.address`.
+ * The game server on the player's own computer. A test starts one with `const gameServer = await startGameServer({ folder })`,
+ * and sends its requests to `gameServer.address`.
  */
 import { randomBytes } from 'node:crypto';
 import { mkdirSync } from 'node:fs';

@@ -8,10 +8,13 @@ import type { GameServer } from './startGameServer.ts';
 import { createTestPlayer } from './testPlayer.ts';
 
 /** Creates a company at Incheon, with a million dollars and one light aircraft. */
-export const createTestCompany = async (sandbox: GameServer, prepare: (context: EndpointContext) => void = () => undefined) => {
-  const player = createTestPlayer(sandbox, randomUUID());
+export const createTestCompany = async (
+  gameServer: GameServer,
+  prepare: (context: EndpointContext) => void = () => undefined,
+) => {
+  const player = createTestPlayer(gameServer, randomUUID());
   const { aircraft_instance_id: aircraft } = await player.foundCompany();
-  const change = <Answer>(work: (context: EndpointContext) => Answer): Answer => sandbox.change(player.googleSub, work);
+  const change = <Answer>(work: (context: EndpointContext) => Answer): Answer => gameServer.change(player.googleSub, work);
   change((context) => {
     context.book(900_000, 'GRANT');
     prepare(context);

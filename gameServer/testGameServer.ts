@@ -1,5 +1,5 @@
 /**
- * For tests: starts a game server with `const sandbox = await startTestGameServer()`. The server ends after the test that has
+ * For tests: starts a game server with `const gameServer = await startTestGameServer()`. The server ends after the test that has
  * started it. If no test has started it, it ends after the last test of the file.
  */
 import { once } from 'node:events';

@@ -21,8 +21,8 @@ const readRefusal = ({ code, message }: { code: string; message: string }) => {
   return { refusal: String(details.code ?? code), details };
 };
 
-export const createTestPlayer = (sandbox: Pick<GameServer, 'address' | 'signIn'>, googleSub = 'tester') => {
-  const token = sandbox.signIn(googleSub);
+export const createTestPlayer = (gameServer: Pick<GameServer, 'address' | 'signIn'>, googleSub = 'tester') => {
+  const token = gameServer.signIn(googleSub);
 
   const ask = async <Name extends ServerCallName>(
     name: Name,
@@ -33,7 +33,7 @@ export const createTestPlayer = (sandbox: Pick<GameServer, 'address' | 'signIn'>
     const [method = '', pattern = ''] = name.split(' ');
     const url = new URL(
       pattern.replace(/\{(\w+)\}/g, (_, key) => String(values.get(key))),
-      sandbox.address,
+      gameServer.address,
     );
     if (method === 'GET') for (const [key, value] of values) url.searchParams.set(key, String(value));
     const response = await fetch(url, {

@@ -31,9 +31,9 @@ type Wish = (state: CompanyStateOnServer) => Promise<number>;
  * test can pass a player whose requests go through the real client's code.
  */
 export const createRandomlyActingPlayer = async (
-  sandbox: GameServer,
+  gameServer: GameServer,
   rng: () => number,
-  player: TestPlayer = createTestPlayer(sandbox, randomUUID()),
+  player: TestPlayer = createTestPlayer(gameServer, randomUUID()),
 ) => {
   await player.foundCompany();
 
@@ -49,7 +49,7 @@ export const createRandomlyActingPlayer = async (
     request: ServerRequest<Name>,
   ): Promise<ServerReplyData<Name> | null> => {
     const requestId = randomUUID();
-    if (rng() < 0.2) sandbox.switches.drop({ path: name.split(' ')[1] ?? '', google_sub: player.googleSub });
+    if (rng() < 0.2) gameServer.switches.drop({ path: name.split(' ')[1] ?? '', google_sub: player.googleSub });
     const first = await player.ask(name, request, requestId).catch(() => null);
     const { data } = first ?? (await player.ask(name, request, requestId));
     // Repeats some requests although the answer has arrived, as clients sometimes do.
@@ -58,7 +58,7 @@ export const createRandomlyActingPlayer = async (
   };
 
   /** Reads or changes the player's game directly, without a request. */
-  const look = <Seen>(read: (context: EndpointContext) => Seen): Seen => sandbox.change(player.googleSub, read);
+  const look = <Seen>(read: (context: EndpointContext) => Seen): Seen => gameServer.change(player.googleSub, read);
   const broken: string[] = [];
   const keep = (promise: string, isKept: boolean, happened: object): void => {
     if (!isKept) broken.push(`${promise}: ${JSON.stringify(happened)}`);
@@ -107,7 +107,7 @@ export const createRandomlyActingPlayer = async (
 
     travelPoor: async ({ economy, aircraft }) => {
       const balance = oneOf([-amount(), 0, Math.floor(rng() * 200)]);
-      sandbox.switches.grant({ google_sub: player.googleSub, economy: { balance } });
+      gameServer.switches.grant({ google_sub: player.googleSub, economy: { balance } });
       let change = balance - (economy?.balance ?? 0);
       for (const { instance_id, location_icao } of aircraft) {
         change += await travel(oneOf(airports), oneOf([null, instance_id]));

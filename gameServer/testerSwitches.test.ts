@@ -5,12 +5,12 @@ import { WebSocket } from 'ws';
 import { startTestGameServer } from './testGameServer.ts';
 import { createTestPlayer } from './testPlayer.ts';
 
-const sandbox = await startTestGameServer({ openSwitches: true });
-const { switches } = sandbox;
-const player = createTestPlayer(sandbox);
+const gameServer = await startTestGameServer({ openSwitches: true });
+const { switches } = gameServer;
+const player = createTestPlayer(gameServer);
 await player.foundCompany();
 const openSocket = (token: string) =>
-  new WebSocket(`${sandbox.address.replace('http', 'ws')}/v1/events`, { headers: { authorization: `Bearer ${token}` } });
+  new WebSocket(`${gameServer.address.replace('http', 'ws')}/v1/events`, { headers: { authorization: `Bearer ${token}` } });
 const borrow = () => player.ask('POST /v1/economy/loan/borrow', { amount: 10 });
 const readBalance = async () => (await player.call('GET /v1/state/sync', {})).economy?.balance;
 
@@ -29,7 +29,8 @@ test('a tester can make the server refuse a given number of requests, which then
 });
 
 test('a server that a tester has taken offline answers no request until it is online again', async () => {
-  const setOffline = (on: boolean) => fetch(`${sandbox.address}/_test/offline`, { method: 'POST', body: JSON.stringify({ on }) });
+  const setOffline = (on: boolean) =>
+    fetch(`${gameServer.address}/_test/offline`, { method: 'POST', body: JSON.stringify({ on }) });
   await setOffline(true);
   await expect(borrow()).rejects.toThrow('fetch failed');
   const [error] = await once(openSocket(player.token), 'error');
@@ -49,7 +50,7 @@ test("the server's test switches can be used over HTTP, but only when a setting 
   const grant = (address: string) =>
     fetch(`${address}/_test/grant`, { method: 'POST', body: JSON.stringify({ economy: { balance: 7 }, office_level: 2 }) });
   await borrow();
-  expect((await grant(sandbox.address)).status).toBe(200);
+  expect((await grant(gameServer.address)).status).toBe(200);
   expect(await player.call('GET /v1/state/sync', {})).toMatchObject({ economy: { balance: 7 }, company: { office_level: 2 } });
   expect((await grant((await startTestGameServer()).address)).status).toBe(401);
 });
@@ -60,7 +61,7 @@ test.each([
   ['a request to another host name', 'POST', { host: 'example.com:80' }],
   ["a picture from the server's address", 'GET', {}],
 ])("another website can't use the server's test switches (attempt: %s)", async (_how, method, headers) => {
-  const [answer] = await once(request(`${sandbox.address}/_test/calm`, { method, headers }).end(), 'response');
+  const [answer] = await once(request(`${gameServer.address}/_test/calm`, { method, headers }).end(), 'response');
   answer.resume();
   expect(answer.statusCode).not.toBe(200);
 });

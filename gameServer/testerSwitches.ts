@@ -1,7 +1,7 @@
 /**
- * Lets a tester control the running server. In a test, each switch is a function, such as `sandbox.switches.rewardEvent(…)`. From
- * outside, the same switch is a POST request to "/_test/reward-event". A switch that changes a game acts on the player with the
- * given `google_sub`, or else on the player who sent the last request.
+ * Lets a tester control the running server. In a test, each switch is a function, such as `gameServer.switches.rewardEvent(…)`.
+ * From outside, the same switch is a POST request to "/_test/reward-event". A switch that changes a game acts on the player with
+ * the given `google_sub`, or else on the player who sent the last request.
  */
 import { randomUUID } from 'node:crypto';
 import type { RandomNumberGenerator, ServerClock } from './clockAndRandomNumbers.ts';

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { PageCallHandlers } from '../bridge/pageApis.ts';
-import type { CallFromPage, DesktopWindow } from '../desktop/desktop.ts';
+import type { DesktopWindow, PageCallWithWindow } from '../desktop/desktop.ts';
 import { registerHandlers } from './handlers.ts';
 import { createManualClock } from './testClock.ts';
 
@@ -23,7 +23,7 @@ const handlers = {
   ...Object.fromEntries(refusing.map((channel) => [channel, refuse])),
 } as unknown as PageCallHandlers;
 const answer = registerHandlers(handlers, { contextBound: (handler) => handler, clock: createManualClock() });
-const call = (kind: CallFromPage['kind'], channel: string, ...args: unknown[]) =>
+const call = (kind: PageCallWithWindow['kind'], channel: string, ...args: unknown[]) =>
   answer({ kind, channel, args, window: {} as DesktopWindow });
 
 test("extra arguments of a call from the page aren't passed to the handler", () => {
@@ -33,7 +33,7 @@ test("extra arguments of a call from the page aren't passed to the handler", () 
   expect(warn).not.toHaveBeenCalled();
 });
 
-test.each<[string, CallFromPage['kind'], string, unknown[], string]>([
+test.each<[string, PageCallWithWindow['kind'], string, unknown[], string]>([
   ['an unknown channel', 'request', 'window:explode', [], 'UNKNOWN_CHANNEL'],
   ['a channel named like a member of every object', 'request', 'constructor', [], 'UNKNOWN_CHANNEL'],
   ['a channel of another kind', 'sync', 'window:resize', [1920, 1080], 'UNKNOWN_CHANNEL'],

@@ -8,7 +8,7 @@ import {
   pageApisPublishedFirst,
   pageApisPublishedLast,
 } from '../bridge/pageApis.ts';
-import type { CallFromPage, DesktopWindow } from '../desktop/desktop.ts';
+import type { DesktopWindow, PageCallWithWindow } from '../desktop/desktop.ts';
 import { fits } from '../rules/valueShapes.ts';
 import type { Clock } from './clock.ts';
 import { errorText } from './errorText.ts';
@@ -39,7 +39,7 @@ const longestHoldMs = 100;
 export const registerHandlers = (handlers: PageCallHandlers, { contextBound, clock }: HandlerSurroundings) => {
   const members = new Map(calledMembers().map((member) => [member.channel, member]));
 
-  return (call: CallFromPage): unknown => {
+  return (call: PageCallWithWindow): unknown => {
     const channel = JSON.stringify(call.channel);
     const member = members.get(call.channel);
     if (member?.kind !== call.kind) {

@@ -1,9 +1,9 @@
 /** Reads why the game server refused a request. The reason is JSON in the `message` of the failure. */
 import type { V1Failure } from './records/server/callResult.ts';
-import { anyObject, type Fields, parseStoredJson } from './valueShapes.ts';
+import { anyObject, type Fields, parseAndCheckJson } from './valueShapes.ts';
 
 /** Returns the details of a refusal, or an empty object when the message is plain text. */
-export const readRefusal = ({ message }: Pick<V1Failure, 'message'>): Fields => parseStoredJson(message, anyObject) ?? {};
+export const readRefusal = ({ message }: Pick<V1Failure, 'message'>): Fields => parseAndCheckJson(message, anyObject) ?? {};
 
 /** Returns the code of the game's rule that refused the request, or else the code of the failure itself. */
 export const readRefusalCode = (failure: Pick<V1Failure, 'code' | 'message'>): string => {

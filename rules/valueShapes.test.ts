@@ -8,7 +8,7 @@ import {
   nullOr,
   number,
   oneOf,
-  parseStoredJson,
+  parseAndCheckJson,
   shapeWithFields,
   text,
   withDefault,
@@ -37,9 +37,9 @@ test.each([
     { code: 'NO' },
   ],
 ])('stored JSON is checked against a schema: %s', (_, shape, value, read) => {
-  expect(parseStoredJson(JSON.stringify({ value }), shapeWithFields({ value: shape as never }))?.value ?? null).toEqual(read);
+  expect(parseAndCheckJson(JSON.stringify({ value }), shapeWithFields({ value: shape as never }))?.value ?? null).toEqual(read);
 });
 
 test.each([undefined, null, '', '{"half', 7])('stored JSON that is missing or damaged is read as null: %j', (stored) => {
-  expect(parseStoredJson(stored, crew)).toBeNull();
+  expect(parseAndCheckJson(stored, crew)).toBeNull();
 });

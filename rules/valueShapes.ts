@@ -29,7 +29,7 @@ export const fittingOrNull = <T>(shape: Shape<T>, value: unknown): T | null => {
  * Parses a string of JSON, and checks the value in it. Returns null when the string is missing or damaged, or when the value
  * doesn't fit.
  */
-export const parseStoredJson = <T>(text: unknown, shape: Shape<T>): T | null => {
+export const parseAndCheckJson = <T>(text: unknown, shape: Shape<T>): T | null => {
   if (typeof text !== 'string' || text === '') return null;
   try {
     return fittingOrNull(shape, JSON.parse(text));

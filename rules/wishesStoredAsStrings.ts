@@ -6,7 +6,7 @@
 import { isWellFormedCrewMission } from './autonomous/missionSearchAndFerryToStart.ts';
 import type { NameChangeTarget } from './playerAndCompanyNameChange.ts';
 import type { AiMissionCandidate } from './records/autonomousMissions.ts';
-import { parseStoredJson, unfitValueMarker } from './valueShapes.ts';
+import { parseAndCheckJson, unfitValueMarker } from './valueShapes.ts';
 
 interface WishFormat<Wish> {
   write(wish: Wish): string;
@@ -86,4 +86,4 @@ export const nameChangeWishFormat: WishFormat<NameChange> = {
 };
 
 const parse = <Value>(json: string, isValue: (value: unknown) => value is Value): Value | null =>
-  parseStoredJson(json, (value) => (isValue(value) ? value : unfitValueMarker));
+  parseAndCheckJson(json, (value) => (isValue(value) ? value : unfitValueMarker));

@@ -5,7 +5,7 @@ import type { FlightData, SimCrashSignal, TelemetryTrace } from '../rules/record
 import type { AircraftIdentity } from './flight/aircraftIdentity.ts';
 import {
   actualSimRate,
-  advanceFlight,
+  advanceFlightState,
   type FlightPhase,
   type FlightState,
   fallToGround,
@@ -89,9 +89,9 @@ const LONGEST_INTERVAL_MS = 5000;
  * Returns the flight as it is after this many real seconds. In fast motion, more simulated time than that passes. A paused,
  * slewing or crashed flight stays as it is.
  */
-export const advanceFlightByRealSeconds = (flight: FlightInProgress, seconds: number): FlightInProgress => {
+export const advanceFlightUnlessStopped = (flight: FlightInProgress, seconds: number): FlightInProgress => {
   const { plan, state, simRate, paused, slewing, crash } = flight;
-  return paused || slewing || crash ? flight : { ...flight, state: advanceFlight(plan, state, seconds, simRate) };
+  return paused || slewing || crash ? flight : { ...flight, state: advanceFlightState(plan, state, seconds, simRate) };
 };
 
 /** `tell` sends a message to the game. `session` is a stored flight to resume, or null. */
@@ -111,7 +111,7 @@ export const createSimulator = (tell: (message: BackendMessage) => void, session
     // If the computer has slept, the flight doesn't catch up on that time.
     const seconds = Math.min(now - caughtUpAt, LONGEST_INTERVAL_MS) / 1000;
     caughtUpAt = now;
-    if (session) session = advanceFlightByRealSeconds(session, seconds);
+    if (session) session = advanceFlightUnlessStopped(session, seconds);
   };
 
   const sampleOf = ({ plan, state, identity, simRate, slewing }: FlightInProgress): FlightData => {

@@ -7,7 +7,7 @@ import path from 'node:path';
 import type { ReferenceQueries } from '../reference/referenceQueries.ts';
 import { MAX_FLIGHT_RECONNECT_MS } from '../rules/flight/resumableFlightValidation.ts';
 import { createSimulatedFlight } from './requestsForSimulatedFlight.ts';
-import { advanceFlightByRealSeconds, type FlightInProgress } from './simulator.ts';
+import { advanceFlightUnlessStopped, type FlightInProgress } from './simulator.ts';
 
 const fileIn = (folder: string): string => path.join(folder, 'wingloom.flight');
 
@@ -35,7 +35,7 @@ export const resumeStoredFlight = (reference: ReferenceQueries, folder: string):
     const awayMs = Math.max(0, Date.now() - at);
     // After this time, the game can't resume the flight either.
     if (awayMs >= MAX_FLIGHT_RECONNECT_MS) return null;
-    return advanceFlightByRealSeconds({ ...createSimulatedFlight(reference, request), ...progress }, awayMs / 1000);
+    return advanceFlightUnlessStopped({ ...createSimulatedFlight(reference, request), ...progress }, awayMs / 1000);
   } catch {
     // If no flight is stored, or only one in the form of an earlier version, there is nothing to resume.
     return null;

@@ -3,10 +3,10 @@ import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { printStepOutcome, projectFolder, runCommand, stopRunningSteps } from './runBuildStep.mjs';
+import { printStepOutcome, projectFolder, runCommand, stopRunningSteps } from './runCommand.mjs';
 
 /**
- * @typedef {import('./runBuildStep.mjs').Step & {
+ * @typedef {import('./runCommand.mjs').Step & {
  *   isDue: () => boolean | Promise<boolean>,
  *   noteDone?: () => void,
  *   isAlone?: boolean,

@@ -3,7 +3,7 @@ import { existsSync, mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { removeFolder } from '../desktop/system/removeFolder.ts';
-import { runCommand } from './runBuildStep.mjs';
+import { runCommand } from './runCommand.mjs';
 
 interface Tally {
   readonly passed: number;

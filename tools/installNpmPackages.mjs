@@ -3,7 +3,7 @@
  */
 import { existsSync, mkdirSync, readFileSync, realpathSync, renameSync, unlinkSync } from 'node:fs';
 import path from 'node:path';
-import { printStepOutcome, projectFolder, runCommand } from './runBuildStep.mjs';
+import { printStepOutcome, projectFolder, runCommand } from './runCommand.mjs';
 
 const isWindows = process.platform === 'win32';
 const inProject = (/** @type {string[]} */ ...names) => path.join(projectFolder, ...names);
@@ -51,7 +51,7 @@ const options =
   '--include=dev --include=optional --no-audit --no-fund --fetch-retry-mintimeout=2000 --fetch-retry-maxtimeout=10000 --loglevel=http --no-color';
 const NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --require ./tools/futureNode.cjs`;
 
-/** @param {import('./runBuildStep.mjs').Step} step */
+/** @param {import('./runCommand.mjs').Step} step */
 const install = async (step) => {
   const outcome = await runCommand(step);
   // npm reports success even if it could not write some of the files.

@@ -2,9 +2,9 @@
 import { runBuildSteps } from './buildSteps.mjs';
 
 if (await runBuildSteps('pack')) {
-  const { packForAllSystems } = await import('./packProgram.ts');
+  const { packForThisSystemAndWindows } = await import('./packProgram.ts');
   try {
-    packForAllSystems(process.argv[2]);
+    packForThisSystemAndWindows(process.argv[2]);
   } catch (error) {
     console.error(error instanceof Error ? error.message : error);
     process.exitCode = 1;

@@ -4,7 +4,7 @@ import { createHash, createPrivateKey, createPublicKey, type KeyObject, sign } f
 import { chmodSync, cpSync, existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { tarProgramPath, textForUpdateSignature, type UpdateManifest } from '../desktop/system/programUpdater.ts';
+import { tarProgramNameOrPath, textForUpdateSignature, type UpdateManifest } from '../desktop/system/programUpdater.ts';
 import { workerBase } from '../main/serverLink/gameServerBaseAddress.ts';
 import { addKnownAircraftNames } from './data/simulatorAircraftNames.ts';
 
@@ -143,7 +143,7 @@ export const packProgram = (folder: string, version: string, { system, node, mod
 export const writeUpdateFiles = (folder: string, version: string, system: string, key: KeyObject): void => {
   const url = `Wingloom-${version}-${system}.tar.gz`;
   // Only the `pax` format says how file names are encoded. Otherwise Windows would expect its own language's encoding.
-  execFileSync(tarProgramPath(), ['--format=pax', '-czf', `../${url}`, '.'], { cwd: folder });
+  execFileSync(tarProgramNameOrPath(), ['--format=pax', '-czf', `../${url}`, '.'], { cwd: folder });
   const bytes = readFileSync(path.join(folder, '..', url));
   const facts = { version, size: bytes.length, sha512: createHash('sha512').update(bytes).digest('hex') };
   const signature = sign(null, textForUpdateSignature(facts, system), key).toString('base64');
@@ -162,7 +162,7 @@ const listGaps = (): readonly string[] => [
 ];
 
 /** Packs the program for this system and for Windows, each in a folder of its own. */
-export const packForAllSystems = (keyFile?: string): void => {
+export const packForThisSystemAndWindows = (keyFile?: string): void => {
   const { version } = JSON.parse(read('package.json'));
   const key = keyFile ? createPrivateKey(read(keyFile)) : undefined;
   rmSync('dist/packed', { recursive: true, force: true });

@@ -7,7 +7,7 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { findNodeJs, installNpmPackages, isNodeJsOfThisProcess } from './installNpmPackages.mjs';
-import { endSignals, projectFolder } from './runBuildStep.mjs';
+import { endSignals, projectFolder } from './runCommand.mjs';
 
 /**
  * Returns the id of the shell in which npm runs this process and, on Linux, the id of the shell's parent. When these ids change,

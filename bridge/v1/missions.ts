@@ -59,7 +59,7 @@ export interface DepartedMission {
 }
 
 /** An operation that is repeated until the server answers, and that has now succeeded. */
-export type ResultOfAutomaticRetry =
+export type OperationConfirmedByServer =
   | {
       readonly kind: 'MISSION_CRASH';
       /** The notice about the crash. Null when the player has already confirmed it, or flies another mission by now. */
@@ -168,7 +168,10 @@ export const missionApiMembers = {
     takesAircraft,
     declareServerAnswerType<'POST /v1/missions/lease-abandon'>(),
   ),
-  onDurableGameplayCompleted: pushChannel('v1:durable-gameplay-completed', declarePayloadType<[event: ResultOfAutomaticRetry]>()),
+  onDurableGameplayCompleted: pushChannel(
+    'v1:durable-gameplay-completed',
+    declarePayloadType<[event: OperationConfirmedByServer]>(),
+  ),
 
   checkRideOffer: requestChannel(
     'v1:check-ride-offer',

@@ -260,7 +260,7 @@ export const isInsideFolder = (folder: string, file: string, { relative, isAbsol
   return way !== '..' && !way.startsWith(`..${sep}`) && !isAbsolute(way);
 };
 
-export const tarProgramPath = (): string => (process.platform === 'win32' ? getSystem32ProgramPath('tar.exe') : 'tar');
+export const tarProgramNameOrPath = (): string => (process.platform === 'win32' ? getSystem32ProgramPath('tar.exe') : 'tar');
 
 /**
  * Unpacks the archive into `folder`. On Windows `tar` can't read every letter in a path, so it gets the open file `packed` as its
@@ -268,7 +268,11 @@ export const tarProgramPath = (): string => (process.platform === 'win32' ? getS
  */
 const unpackInto = (folder: string, packed: number): Promise<void> =>
   new Promise((resolve, reject) => {
-    const child = spawn(tarProgramPath(), ['-xzf', '-'], { cwd: folder, stdio: [packed, 'ignore', 'ignore'], windowsHide: true });
+    const child = spawn(tarProgramNameOrPath(), ['-xzf', '-'], {
+      cwd: folder,
+      stdio: [packed, 'ignore', 'ignore'],
+      windowsHide: true,
+    });
     child.once('error', (cause) => reject(new Error('UPDATE_NOT_UNPACKED', { cause })));
     child.once('exit', (code) => (code === 0 ? resolve() : reject(new Error('UPDATE_NOT_UNPACKED'))));
   });

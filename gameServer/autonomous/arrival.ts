@@ -6,11 +6,11 @@ import { findAircraft, putAircraftAtAirport } from '../fleet/fleet.ts';
 import { endLeaseAfterFlight } from '../fleet/leases.ts';
 import { addItems } from '../inventory.ts';
 import { conflict, refuseIfMissing } from '../refusals.ts';
-import { storeExperienceAndLevel } from '../staff/staffMembers.ts';
+import { storeEmployeeProgress } from '../staff/staffMembers.ts';
 import { type CrewFlight, endCrewFlight, rewardFactorsOf, storeCrewFlightProgress, toMapFlight } from './hiredCrewFlights.ts';
 import { calculateCrewExperienceGain, priceCrewFlight } from './pay.ts';
 
-export const collectEarnings = (
+export const completeAndPayCrewFlight = (
   context: EndpointContext,
   session: CrewFlight,
   claimedSec: number,
@@ -44,7 +44,7 @@ export const collectEarnings = (
   const crew = [captain, copilot].flatMap((trained) => {
     const employee = game.employees.find(({ instance_id }) => instance_id === trained?.pilot?.server_instance_id);
     if (!employee || !trained?.pilot) return [];
-    storeExperienceAndLevel(employee, trained.pilot);
+    storeEmployeeProgress(employee, trained.pilot);
     employee.location_icao = session.arr_icao;
     return [employee];
   });

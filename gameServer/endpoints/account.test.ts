@@ -5,9 +5,9 @@ import { startTestGameServer } from '../testGameServer.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 import { findStateFaults } from '../testStateFaultFinder.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
-const newPlayer = () => createTestPlayer(sandbox, randomUUID());
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
+const newPlayer = () => createTestPlayer(gameServer, randomUUID());
 
 test('a new company has an aircraft and an HR employee, and its hub counts as visited', async () => {
   const player = newPlayer();

@@ -1,10 +1,10 @@
 /** Answers the calls about the account: its whole state, new games, names, mails and the import of old saves. */
 import type {
   AccountCalls,
-  OldSaveAircraft,
-  OldSaveCompany,
-  OldSaveEmployee,
-  OldSaveMoneyAndProgress,
+  AircraftImportedFromSave,
+  CompanyImportedFromSave,
+  EmployeeImportedFromSave,
+  MoneyAndProgressImportedFromSave,
 } from '../../rules/records/server/accountCalls.ts';
 import { completedCrewFlights } from '../autonomous/hiredCrewFlights.ts';
 import { importAircraft, importEconomy, importEmployees, importState } from '../company/importGameBegunWithoutServer.ts';
@@ -34,7 +34,7 @@ import {
 } from '../requestValueChecks.ts';
 import { claimMail, mailsForPlayer } from '../rewardMails.ts';
 
-const economySnapshot = keepUncheckedFieldsToo<OldSaveMoneyAndProgress>(
+const economySnapshot = keepUncheckedFieldsToo<MoneyAndProgressImportedFromSave>(
   objectWithFields({
     balance: wholeNumber,
     special_currency: wholeNumber,
@@ -44,13 +44,13 @@ const economySnapshot = keepUncheckedFieldsToo<OldSaveMoneyAndProgress>(
     reputation: number,
   }),
 );
-const importedAircraft = keepUncheckedFieldsToo<OldSaveAircraft>(
+const importedAircraft = keepUncheckedFieldsToo<AircraftImportedFromSave>(
   objectWithFields({ local_id: wholeNumber, aircraft_type_id: text, remaining_life_hours: number, hobbs_hours: number }),
 );
-const importedEmployee = keepUncheckedFieldsToo<OldSaveEmployee>(
+const importedEmployee = keepUncheckedFieldsToo<EmployeeImportedFromSave>(
   objectWithFields({ local_id: wholeNumber, employee_type_id: text, current_level: positiveWholeNumber }),
 );
-const importedState = keepUncheckedFieldsToo<OldSaveCompany>(
+const importedState = keepUncheckedFieldsToo<CompanyImportedFromSave>(
   objectWithFields({
     office_level: positiveWholeNumber,
     career: objectWithFields({ ai_missions_done: wholeNumber }),

@@ -7,13 +7,13 @@ import { createTestCompany, employ } from '../testCompany.ts';
 import { acceptOffer, landFlight } from '../testFlightRequests.ts';
 import { startTestGameServer } from '../testGameServer.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 afterEach(() => switches.clock({ reset: true }));
 
 /** Creates a company whose aircraft has flown ten hours without maintenance. */
 const createWorkshop = async (prepare: (context: EndpointContext) => void = () => undefined, changes: Partial<Aircraft> = {}) => {
-  const company = await createTestCompany(sandbox, (context) => {
+  const company = await createTestCompany(gameServer, (context) => {
     for (const one of context.game.aircraft) Object.assign(one, { hobbs_hours: 10, ...changes });
     prepare(context);
   });

@@ -9,15 +9,15 @@ import { exampleCrewFlight } from '../testFlightRequests.ts';
 import { startTestGameServer } from '../testGameServer.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 afterEach(() => switches.clock({ reset: true }));
 
 /** Creates a company with a pilot in the captain's seat of its first aircraft. */
 const newCompany = async (change: (pilot: Employee, context: EndpointContext) => void = () => undefined) => {
-  const player = createTestPlayer(sandbox, randomUUID());
+  const player = createTestPlayer(gameServer, randomUUID());
   const { aircraft_instance_id: aircraft } = await player.foundCompany();
-  const captain = sandbox.change(player.googleSub, (context) => {
+  const captain = gameServer.change(player.googleSub, (context) => {
     const [hr] = context.game.employees;
     if (!hr) throw new Error('NOBODY_HIRED');
     const pilot: Employee = {

@@ -2,7 +2,7 @@
 import type { AiMissionCandidate } from '../../rules/records/autonomousMissions.ts';
 import { missionTypes } from '../../rules/records/mission.ts';
 import type { AutonomousCalls } from '../../rules/records/server/autonomousCalls.ts';
-import { collectEarnings } from '../autonomous/arrival.ts';
+import { completeAndPayCrewFlight } from '../autonomous/arrival.ts';
 import { returnToHub, startMission } from '../autonomous/dispatch.ts';
 import { cancelCrewFlight, findActiveCrewFlight, storeCrewFlightProgress } from '../autonomous/hiredCrewFlights.ts';
 import { defineMutation, defineQuery, defineQueryNeedingNoGame, type EndpointGroup } from '../endpointDefinition.ts';
@@ -22,7 +22,7 @@ export const autonomousFlights: EndpointGroup<AutonomousCalls> = {
   })),
 
   'POST /v1/ai-missions/collect': defineMutation(progress, (context, { session_id, claimed_elapsed_sec }) =>
-    collectEarnings(context, findActiveCrewFlight(context, session_id), claimed_elapsed_sec),
+    completeAndPayCrewFlight(context, findActiveCrewFlight(context, session_id), claimed_elapsed_sec),
   ),
 
   'POST /v1/ai-missions/cancel': defineMutation(objectWithFields({ session_id: text }), (context, { session_id }) => ({

@@ -5,10 +5,10 @@ import { createTestCompany } from '../testCompany.ts';
 import { acceptOffer } from '../testFlightRequests.ts';
 import { startTestGameServer } from '../testGameServer.ts';
 
-const sandbox = await startTestGameServer();
+const gameServer = await startTestGameServer();
 
 test('the player pays for a check ride only once, and gets the new pilot rating after the flight', async () => {
-  const { call, ask, change } = await createTestCompany(sandbox, ({ game }) => {
+  const { call, ask, change } = await createTestCompany(gameServer, ({ game }) => {
     game.economy.level = 10;
   });
   const next = { rating_index: 1 };
@@ -52,12 +52,12 @@ test.each([
   ["that doesn't exist", 5, 'UNKNOWN_RATING'],
   ['for which their level is too low', 1, 'REQUIREMENT_NOT_MET'],
 ])("the player can't buy a check ride for a pilot rating %s", async (_, rating_index, code) => {
-  const { ask } = await createTestCompany(sandbox);
+  const { ask } = await createTestCompany(gameServer);
   expect((await ask('POST /v1/operations/check-ride/pay', { rating_index })).refusal).toBe(code);
 });
 
 test('the player gets no pilot rating for an ordinary mission', async () => {
-  const player = await createTestCompany(sandbox);
+  const player = await createTestCompany(gameServer);
   const offer_token = await acceptOffer(player, player.aircraft);
   const grant = await player.ask('POST /v1/operations/check-ride/grant', { offer_token, flight_seconds: 0 });
   expect(grant.refusal).toBe('INVALID_OFFER');

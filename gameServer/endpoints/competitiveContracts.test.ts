@@ -5,8 +5,8 @@ import { landFlight } from '../testFlightRequests.ts';
 import { startTestGameServer } from '../testGameServer.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 // Sets the clock to `minutes` after the contract board got new contracts, which happens every half hour.
 const intoSlot = (minutes: number) =>
   switches.clock({ reset: true, advance_sec: 1800 - ((Date.now() / 1000) % 1800) + minutes * 60 });
@@ -14,14 +14,14 @@ intoSlot(1);
 afterEach(() => intoSlot(1));
 
 const newCompany = async () => {
-  const player = createTestPlayer(sandbox, randomUUID());
+  const player = createTestPlayer(gameServer, randomUUID());
   const { aircraft_instance_id: aircraft } = await player.foundCompany();
   /**
    * Gives the company the type of aircraft that the contract needs. Unless `isThere` is false, also moves the aircraft and the
    * player to the departure airport.
    */
   const prepareFor = ({ reference_aircraft_id, dep_icao }: CompetitiveContract, isThere = true) =>
-    sandbox.change(player.googleSub, ({ game }) => {
+    gameServer.change(player.googleSub, ({ game }) => {
       Object.assign(game.aircraft[0] ?? {}, { aircraft_type_id: reference_aircraft_id });
       if (!isThere) return;
       Object.assign(game.aircraft[0] ?? {}, { location_icao: dep_icao });

@@ -5,12 +5,12 @@ import { acceptOffer, landFlight } from '../testFlightRequests.ts';
 import { startTestGameServer } from '../testGameServer.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 type Grant = Parameters<typeof switches.grant>[0];
 
 const newCompany = async (grant: Grant = {}, hub = 'RKSI') => {
-  const player = createTestPlayer(sandbox, randomUUID());
+  const player = createTestPlayer(gameServer, randomUUID());
   const founded = await player.foundCompany(hub);
   switches.grant({ ...grant, google_sub: player.googleSub });
   return { ...player, aircraft: founded.aircraft_instance_id };

@@ -7,14 +7,14 @@ import { addCaptainToAircraft, createTestCompany } from '../testCompany.ts';
 import { acceptOffer, landFlight } from '../testFlightRequests.ts';
 import { startTestGameServer } from '../testGameServer.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 afterEach(() => switches.clock({ reset: true }));
 const DAY_SEC = 86_400;
 
 /** Creates a company with a pilot on board its first aircraft, and applies `changes` to that aircraft. */
 const createOwner = (changes: Partial<Aircraft> = {}, prepare: (context: EndpointContext) => void = () => undefined) =>
-  createTestCompany(sandbox, (context) => {
+  createTestCompany(gameServer, (context) => {
     const [aircraft] = context.game.aircraft;
     addCaptainToAircraft(context);
     Object.assign(aircraft ?? {}, changes);
@@ -187,7 +187,7 @@ describe('the player can send an aircraft to another airport', () => {
 });
 
 test('the player can build a light aircraft from four blueprints and 10,000 dollars', async () => {
-  const { call, ask, change } = await createTestCompany(sandbox);
+  const { call, ask, change } = await createTestCompany(gameServer);
   const craft = { craft_type: 'C172', location_icao: null };
   expect((await ask('POST /v1/operations/craft', craft)).refusal).toBe('ITEM_NOT_OWNED');
   change(({ game, time }) => {

@@ -6,8 +6,8 @@ import { addItems } from '../inventory.ts';
 import { createTestCompany, employ } from '../testCompany.ts';
 import { startTestGameServer } from '../testGameServer.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 afterEach(() => switches.clock({ reset: true }));
 
 /** The request to buy a CTLS, an aircraft that can land at any airport. */
@@ -16,7 +16,7 @@ type Purchase = ServerRequest<'POST /v1/aircraft/purchase'>;
 
 describe('the player can buy or lease a new aircraft', () => {
   test('mechanics at the hub gain experience when a new aircraft is delivered there', async () => {
-    const { call } = await createTestCompany(sandbox, (context) => {
+    const { call } = await createTestCompany(gameServer, (context) => {
       employ(context, 'MEC001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
       employ(context, 'MEC002', { status: 'UNASSIGNED' });
     });
@@ -32,7 +32,7 @@ describe('the player can buy or lease a new aircraft', () => {
   });
 
   test('a new aircraft that is handed over at another airport flies to the hub by itself', async () => {
-    const { call } = await createTestCompany(sandbox);
+    const { call } = await createTestCompany(gameServer);
     const bought = await call('POST /v1/aircraft/purchase', { ...wish, pickup_icao: 'RKPC' });
     expect(bought.aircraft).toMatchObject({ location_icao: 'RKPC', transit_to_icao: 'RKSI', transit_cause: 'DELIVERY_COMPLETE' });
     // 238 nautical miles at 115 knots take 7450 seconds. A delivery takes a fifth of that, which is 1490 seconds.
@@ -92,7 +92,7 @@ describe('the player can buy or lease a new aircraft', () => {
   ])(
     'buying a new aircraft requires a pilot rating, a suitable hub, hangar space and money (result: the purchase %s)',
     async (_, prepare, changes, expected) => {
-      const { call, ask } = await createTestCompany(sandbox, prepare);
+      const { call, ask } = await createTestCompany(gameServer, prepare);
       const before = await call('GET /v1/company', {});
       const { data, refusal } = await ask('POST /v1/aircraft/purchase', { ...wish, ...changes });
       expect(refusal ?? data?.purchase.price).toBe(expected);
@@ -102,7 +102,7 @@ describe('the player can buy or lease a new aircraft', () => {
   );
 
   test('a new aircraft can be leased by the week', async () => {
-    const { call } = await createTestCompany(sandbox);
+    const { call } = await createTestCompany(gameServer);
     const { lease, economy, aircraft } = await call('POST /v1/aircraft/lease', wish);
     expect(economy.balance).toBe(1_000_000 - lease.weekly_fee);
     expect(aircraft.lease).toEqual({ ...lease, renewal_pending: false });
@@ -117,7 +117,7 @@ function fillHangar({ game }: EndpointContext): void {
 describe('the player can buy a used aircraft', () => {
   const used = { ...wish, pickup_icao: 'RKPC', destination_icao: 'RKSI', reg_country: 'KR', life_ratio: 0.6 };
   test('the price of a used aircraft depends on its remaining life, and its delivery costs extra', async () => {
-    const { call } = await createTestCompany(sandbox);
+    const { call } = await createTestCompany(gameServer);
     const { aircraft, breakdown, economy } = await call('POST /v1/market/used/purchase', used);
     expect(breakdown.aircraft_price).toBe(15_000);
     expect(breakdown.total).toBeGreaterThan(15_000);
@@ -131,14 +131,14 @@ describe('the player can buy a used aircraft', () => {
     ['from Antarctica', { pickup_icao: 'AQBC' }, 'LISTING_NOT_FOUND'],
     ['for delivery to another airport than the hub', { destination_icao: 'RKSS' }, 'INVALID_DESTINATION'],
   ])("the player can't buy a used aircraft %s", async (_, changes, code) => {
-    const { ask } = await createTestCompany(sandbox);
+    const { ask } = await createTestCompany(gameServer);
     expect((await ask('POST /v1/market/used/purchase', { ...used, ...changes })).refusal).toBe(code);
   });
 });
 
 describe('airports have shops that sell and buy items', () => {
   test('a shop offers twelve kinds of items each day, and sells no more of each than it has in stock', async () => {
-    const { call, ask } = await createTestCompany(sandbox);
+    const { call, ask } = await createTestCompany(gameServer);
     const { items } = await call('GET /v1/shop', { icao: 'RKSI' });
     expect(items).toHaveLength(12);
     expect(new Set(items.map(({ item_id }) => item_id)).size).toBe(12);
@@ -158,7 +158,7 @@ describe('airports have shops that sell and buy items', () => {
   });
 
   test('a shop offers only items that the player could sell back', async () => {
-    const { call, change } = await createTestCompany(sandbox);
+    const { call, change } = await createTestCompany(gameServer);
     const unsellable = change(({ reference }) => reference.items.getAll().filter((item) => getSellPrice(item) === 0));
     const airports = ['RKSI', 'RJTT', 'EGLL', 'KJFK', 'SBGR', 'YSSY', 'FACT', 'OMDB', 'RKPU', 'LFPG', 'RKSS', 'RKPC'];
     const shops = await Promise.all(airports.map((icao) => call('GET /v1/shop', { icao })));
@@ -167,13 +167,13 @@ describe('airports have shops that sell and buy items', () => {
   });
 
   test("the player can't make money by buying an item in one shop and selling it in another", async () => {
-    const { change } = await createTestCompany(sandbox);
+    const { change } = await createTestCompany(gameServer);
     const items = change(({ reference }) => reference.items.getAll());
     expect(items.filter((item) => getSellPrice(item) >= getItemBuyPrice(item))).toEqual([]);
   });
 
   test('a shop buys items from the player, but no more than the player has', async () => {
-    const { call, ask } = await createTestCompany(sandbox, (context) =>
+    const { call, ask } = await createTestCompany(gameServer, (context) =>
       addItems(context, ['ITM_FUEL_A', 'ITM_FUEL_A', 'ITM_FUEL_C', 'ITM_XP_BOOST_S']),
     );
     expect((await ask('POST /v1/inventory/sell', { item_id: 'ITM_FUEL_A', quantity: 3 })).refusal).toBe('ITEM_NOT_OWNED');

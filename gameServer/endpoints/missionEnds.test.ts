@@ -11,8 +11,8 @@ import { acceptOffer, incheonToGimpoProposal, landFlight } from '../testFlightRe
 import { startTestGameServer } from '../testGameServer.ts';
 import { previewFlightPay } from '../testPreviews.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 
 // Sets the clock to the beginning of a half hour, so that two flights in a row have the same weather.
 const resetClock = () => switches.clock({ reset: true, advance_sec: 1801 - ((Date.now() / 1000) % 1800) });
@@ -35,7 +35,7 @@ const proposal = { ...incheonToGimpoProposal, arr_icao: 'RKPC', route: { ...inch
 
 /** Creates a company that has accepted the flight to Jeju. */
 const createPilot = async (prepare?: (context: EndpointContext) => void) => {
-  const company = await createTestCompany(sandbox, prepare);
+  const company = await createTestCompany(gameServer, prepare);
   const offer_token = await acceptOffer(company, company.aircraft, proposal);
   return { ...company, mission: { offer_token, aircraft_instance_id: company.aircraft } };
 };

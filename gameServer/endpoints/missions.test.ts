@@ -9,11 +9,11 @@ import { acceptOffer, incheonToGimpoProposal, landFlight } from '../testFlightRe
 import { startTestGameServer } from '../testGameServer.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 
-const sandbox = await startTestGameServer();
+const gameServer = await startTestGameServer();
 
 /** Creates a company with a landed flight that isn't paid yet. */
 const flyHome = async () => {
-  const player = createTestPlayer(sandbox, randomUUID());
+  const player = createTestPlayer(gameServer, randomUUID());
   const { aircraft_instance_id } = await player.foundCompany();
   const token = await acceptOffer(player, aircraft_instance_id);
   const { settlement } = await landFlight(player, token, aircraft_instance_id);
@@ -37,7 +37,7 @@ test('a flight pays the sum that was fixed at the landing, and leaves player and
 
 test('all employees gain experience from a flight, and pilots get the rating that belongs to their level', async () => {
   const inPost = { status: 'ASSIGNED', assigned_icao: 'RKSI' } as const;
-  const company = await createTestCompany(sandbox, (context) => {
+  const company = await createTestCompany(gameServer, (context) => {
     context.game.economy.level = 12;
     context.game.employees = [];
     for (const typeId of ['DSP001', 'MEC001', 'HRM001']) employ(context, typeId, inPost);
@@ -67,7 +67,7 @@ test('all employees gain experience from a flight, and pilots get the rating tha
 test('a flight is paid only once, even if the answer gets lost and the client asks again', async () => {
   const { player, token, settlement } = await flyHome();
   const requestId = randomUUID();
-  sandbox.switches.drop({ path: '/v1/missions/complete' });
+  gameServer.switches.drop({ path: '/v1/missions/complete' });
   await expect(player.call('POST /v1/missions/complete', { offer_token: token }, requestId)).rejects.toThrow('fetch failed');
   const { economy } = await player.call('POST /v1/economy/loan/borrow', { amount: 5000 });
 
@@ -98,7 +98,7 @@ test('a flight that landed before the server restarted is paid afterwards', asyn
 });
 
 test("a dispatcher's skills count only for missions that depart near the hub", async () => {
-  const company = await createTestCompany(sandbox, (context) => {
+  const company = await createTestCompany(gameServer, (context) => {
     employ(context, 'DSP001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
   });
   const signedAt = async (dep_icao: string, arr_icao: string, distance_nm: number) => {
@@ -130,7 +130,7 @@ describe('the server refuses impossible mission offers', async () => {
 
 test("a flight isn't paid if it hasn't landed, or if its offer is forged or belongs to another player", async () => {
   const { player, aircraft, token } = await flyHome();
-  const other = createTestPlayer(sandbox, 'other');
+  const other = createTestPlayer(gameServer, 'other');
   await other.foundCompany();
   const complete = (offer_token: string, who = player) => who.ask('POST /v1/missions/complete', { offer_token });
   expect((await complete(token, other)).refusal).toBe('INVALID_OFFER');

@@ -9,11 +9,11 @@ import { promoteWithManuals } from '../staff/training.ts';
 import { createTestCompany, employ } from '../testCompany.ts';
 import { startTestGameServer } from '../testGameServer.ts';
 
-const sandbox = await startTestGameServer();
+const gameServer = await startTestGameServer();
 
 describe('the player can get random job candidates', () => {
   test('random job candidates cost miles, and hiring one of them costs an extra fee', async () => {
-    const { call, ask, change } = await createTestCompany(sandbox);
+    const { call, ask, change } = await createTestCompany(gameServer);
     const roll = { role: 'PILOT', count: 5 } as const;
     const { economy, rolls, employees, pity } = await call('POST /v1/gacha/roll', roll);
     expect(economy.special_currency).toBe(5);
@@ -39,7 +39,7 @@ describe('the player can get random job candidates', () => {
   });
 
   const drawWith = (luck: number, prepare?: (context: EndpointContext) => void) => async () => {
-    const { change } = await createTestCompany(sandbox, prepare);
+    const { change } = await createTestCompany(gameServer, prepare);
     return change((context) => drawStaff({ ...context, rng: () => luck }, { role: 'MECHANIC', count: 1 }).rolls[0]?.rolled_grade);
   };
   const expert = ({ game }: EndpointContext) => {
@@ -61,7 +61,7 @@ describe('the player can get random job candidates', () => {
   );
 
   test('after 99 job candidates without the best grade, the next one has it, and the grades after that are random again', async () => {
-    const { change } = await createTestCompany(sandbox, patient);
+    const { change } = await createTestCompany(gameServer, patient);
     const { rolls } = change((context) => drawStaff({ ...context, rng: () => 0 }, { role: 'MECHANIC', count: 5 }));
     expect(rolls.map(({ rolled_grade }) => rolled_grade)).toEqual(['SSR', 'C', 'C', 'C', 'C']);
   });
@@ -82,7 +82,7 @@ describe('the player can change the crews of aircraft', () => {
   };
   const createCrews = async () => {
     let crews: ReturnType<typeof prepare> | undefined;
-    const company = await createTestCompany(sandbox, (context) => {
+    const company = await createTestCompany(gameServer, (context) => {
       crews = prepare(context);
     });
     const { first, second, pilots } = refuseIfMissing(crews);
@@ -181,7 +181,7 @@ const flightOf = (aircraft_instance_id: string, pilot_instance_id: string): Endp
 });
 
 test('the office has room for one dispatcher, who travels there for free', async () => {
-  const { call, ask, change } = await createTestCompany(sandbox);
+  const { call, ask, change } = await createTestCompany(gameServer);
   const [first, second] = change((context) =>
     ['DSP001', 'DSP002'].map((typeId) => employ(context, typeId, { location_icao: 'RKPC' }).instance_id),
   ) as [string, string];
@@ -201,7 +201,7 @@ test('the office has room for one dispatcher, who travels there for free', async
 
 describe('the player can promote employees', () => {
   const createTrainee = async (changes: Partial<Employee>) => {
-    const company = await createTestCompany(sandbox);
+    const company = await createTestCompany(gameServer);
     const instance_id = company.change((context) => employ(context, 'PLT001', { grade: 'C', ...changes }).instance_id);
     const quote = () => company.call('GET /v1/employees/enhancement-quote', { instance_id });
     return { ...company, instance_id, quote };
@@ -268,7 +268,7 @@ describe('the player can promote employees', () => {
 });
 
 test('duplicate cards (one for each time that an employee came up again as a job candidate) can be turned into training manuals', async () => {
-  const { call, ask, change } = await createTestCompany(sandbox);
+  const { call, ask, change } = await createTestCompany(gameServer);
   const instance_id = change(
     (context) => employ(context, 'PLT001', { grade: 'SR', dup_cards: 3, current_rating: 'Jet' }).instance_id,
   );

@@ -9,7 +9,7 @@ import type { PaidSettlement } from '../../rules/records/server/missionCalls.ts'
 import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
 import { addUserXp } from '../../rules/staff/experiencePerLevel.ts';
 import { employeeSkillValue } from '../../rules/staff/skillEffectByLevelAndTier.ts';
-import { addEmployeeFlightHours, grantStaffXpForFlight } from '../../rules/staff/staffExperience.ts';
+import { addEmployeeFlightHours, grantStaffXpForPlayerFlight } from '../../rules/staff/staffExperience.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';
 import { type StaffMember, staffOf } from '../staff/staffMembers.ts';
 import { type FlightPrice, hasArrived } from './flightPrice.ts';
@@ -79,7 +79,7 @@ export const calculateExperienceAndReputation = (
 
   const company = { playerLevel: addUserXp(game.economy, xpGained).level, hrBonus };
   const flight = { hours, ...weather, missionXp: boosted, playerXp: xpGained };
-  const growth = hours > 0 ? grantStaffXpForFlight(staff, copilot, flight, company) : { staff: [], playerXp: 0 };
+  const growth = hours > 0 ? grantStaffXpForPlayerFlight(staff, copilot, flight, company) : { staff: [], playerXp: 0 };
   const onBoard = new Set([captain, copilot].flatMap((pilot) => pilot?.server_instance_id ?? []));
   const isOnBoard = ({ server_instance_id }: StaffMember) => onBoard.has(server_instance_id ?? '');
   const grown = growth.staff.map((one) => (isOnBoard(one) ? addEmployeeFlightHours(one, hours) : one));

@@ -9,7 +9,7 @@ import { addItems } from '../inventory.ts';
 import { addMilesForFlightTime, gainXp } from '../playerExperienceAndMiles.ts';
 import type { Aircraft } from '../playerGameState.ts';
 import { Refusal, refuseIfMissing } from '../refusals.ts';
-import { getExperienceAndLevel, type StaffMember, storeExperienceAndLevel } from '../staff/staffMembers.ts';
+import { getEmployeeProgress, type StaffMember, storeEmployeeProgress } from '../staff/staffMembers.ts';
 import { releaseReservedAircraft } from './acceptOrAbandonMission.ts';
 import { calculateExperienceAndReputation } from './flightExperienceAndReputation.ts';
 import { type FlightPrice, hasArrived } from './flightPrice.ts';
@@ -72,7 +72,7 @@ const payFlight = (
   if (price.flown !== 0) wearDown(context, aircraft, offer, price, crew);
   for (const grown of staff) {
     const employee = game.employees.find(({ instance_id }) => instance_id === grown.server_instance_id);
-    if (employee) storeExperienceAndLevel(employee, grown);
+    if (employee) storeEmployeeProgress(employee, grown);
   }
   const crewIds = crew.flatMap(({ server_instance_id }) => server_instance_id ?? []);
   if (hasArrived(price)) moveTo(context, aircraft, crewIds, offer.arr_icao);
@@ -121,6 +121,6 @@ export const completeFlight = (
     career: game.career,
     aircraft: [aircraft],
     visited_airports: game.visitedAirports,
-    crew_growth: game.employees.filter(({ instance_id }) => crew.includes(instance_id)).map(getExperienceAndLevel),
+    crew_growth: game.employees.filter(({ instance_id }) => crew.includes(instance_id)).map(getEmployeeProgress),
   };
 };

@@ -28,7 +28,7 @@ export const createTileThread = (referenceFolder: string) => {
   let lastId = 0;
 
   const start = (): Worker => {
-    const started = new Worker(new URL('./drawTilesOnOwnThread.ts', import.meta.url), { workerData: referenceFolder });
+    const started = new Worker(new URL('./runOnTileThread.ts', import.meta.url), { workerData: referenceFolder });
     started.on('message', ({ id, bytes }: DrawnTile) => {
       waiting.get(id)?.resolve(bytes);
       waiting.delete(id);

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { startTestGameServer } from '../testGameServer.ts';
 
-const sandbox = await startTestGameServer();
-const sender = (googleSub: string) => ({ googleSub, authorization: `Bearer ${sandbox.signIn(googleSub)}` });
+const gameServer = await startTestGameServer();
+const sender = (googleSub: string) => ({ googleSub, authorization: `Bearer ${gameServer.signIn(googleSub)}` });
 const [ann, ben] = [sender('ann'), sender('ben')];
 
 const ask = async <Reply>(path: string, headers: Record<string, string> = {}, body?: object): Promise<Reply> => {
-  const response = await fetch(sandbox.address + path, {
+  const response = await fetch(gameServer.address + path, {
     ...(body && { method: 'POST', body: JSON.stringify(body) }),
     headers: { ...headers, 'content-type': 'application/json' },
   });
@@ -15,22 +15,22 @@ const ask = async <Reply>(path: string, headers: Record<string, string> = {}, bo
 
 test("the sign-in sends the browser back to the client's port, without a token and without creating an account", async () => {
   const state = Buffer.from(JSON.stringify({ port: 5555, nonce: '0a' })).toString('base64url');
-  const page = await (await fetch(`${sandbox.address}/auth/google/authorize?state=${state}`)).text();
+  const page = await (await fetch(`${gameServer.address}/auth/google/authorize?state=${state}`)).text();
   const link = /href="([^"]+)"/.exec(page)?.[1]?.replaceAll('&#38;', '&') ?? '';
-  const { headers } = await fetch(sandbox.address + link, { redirect: 'manual' });
+  const { headers } = await fetch(gameServer.address + link, { redirect: 'manual' });
   const callback = new URL(headers.get('location') ?? '');
   expect(callback.origin + callback.pathname).toBe('http://127.0.0.1:5555/callback');
   expect(Object.fromEntries(callback.searchParams)).toMatchObject({ state, google_sub: 'pilot-one', has_nickname: 'false' });
   const authorization = `Bearer ${callback.searchParams.get('save_token')}`;
   expect(await ask('/v1/state/ping', { authorization })).toMatchObject({ error: { code: 'UNAUTHORIZED' } });
-  expect(() => sandbox.switches.grant({ google_sub: 'pilot-one' })).toThrow('USER_NOT_FOUND');
+  expect(() => gameServer.switches.grant({ google_sub: 'pilot-one' })).toThrow('USER_NOT_FOUND');
 });
 
 test.each(['0', '65536', '1.5', '"80"', '"evil.example:80"', 'null'])(
   'a sign-in that would return to an invalid port is refused (port: %s)',
   async (port) => {
     const state = Buffer.from(`{"port":${port}}`).toString('base64url');
-    const { status } = await fetch(`${sandbox.address}/auth/google/callback?code=x&state=${state}`, { redirect: 'manual' });
+    const { status } = await fetch(`${gameServer.address}/auth/google/callback?code=x&state=${state}`, { redirect: 'manual' });
     expect(status).toBe(400);
   },
 );
@@ -78,7 +78,7 @@ test('a cloud save is downloaded exactly as it was uploaded', async () => {
   packages.writeUInt32BE(32, 0);
   packages.writeUInt32BE(40, 4);
   const upload = async (body: Buffer) => {
-    const answer = await fetch(`${sandbox.address}/save/upload`, {
+    const answer = await fetch(`${gameServer.address}/save/upload`, {
       method: 'POST',
       headers: { ...ann, 'content-type': 'application/vnd.wingloom.save-v1', 'x-wl-save-account': 'ann', 'x-wl-save-slot': '1' },
       body: new Uint8Array(body),
@@ -89,7 +89,7 @@ test('a cloud save is downloaded exactly as it was uploaded', async () => {
   expect((await upload(packages.subarray(1))).status).toBe(400);
   const { revision } = await upload(packages);
   expect(revision).toBeGreaterThan(first.revision);
-  const download = await fetch(`${sandbox.address}/save/download?google_sub=ann&slot=1`, { headers: ann });
+  const download = await fetch(`${gameServer.address}/save/download?google_sub=ann&slot=1`, { headers: ann });
   expect(download.headers.get('x-wl-save-revision')).toBe(String(revision));
   expect(Buffer.from(await download.arrayBuffer())).toEqual(packages);
 });

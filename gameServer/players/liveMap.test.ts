@@ -103,9 +103,9 @@ test("players see each other's position and route on the map while they fly", ()
 });
 
 test('a client gets the live map over the event socket, and is told when a simulated player claims a contract', async () => {
-  const sandbox = await startTestGameServer({ players: 3 });
-  const player = createTestPlayer(sandbox);
-  const socket = new WebSocket(`${sandbox.address.replace('http', 'ws')}/v1/events`, {
+  const gameServer = await startTestGameServer({ players: 3 });
+  const player = createTestPlayer(gameServer);
+  const socket = new WebSocket(`${gameServer.address.replace('http', 'ws')}/v1/events`, {
     headers: { authorization: `Bearer ${player.token}` },
   });
   await once(socket, 'open');
@@ -117,7 +117,7 @@ test('a client gets the live map over the event socket, and is told when a simul
 
   const types: string[] = [];
   socket.on('message', (data) => types.push(JSON.parse(String(data)).type));
-  const { claimed_contract_id } = sandbox.switches.players({ count: 1, near: 'EGLL', claim: true });
+  const { claimed_contract_id } = gameServer.switches.players({ count: 1, near: 'EGLL', claim: true });
   await player.foundCompany();
   const { contracts } = await player.call('GET /v1/competitive-contracts', {});
   const claimed = contracts.find(({ contract_id }) => contract_id === claimed_contract_id);

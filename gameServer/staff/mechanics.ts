@@ -4,7 +4,7 @@ import type { ServerEmployeeProgress } from '../../rules/records/server/company.
 import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
 import { addEmployeeXp } from '../../rules/staff/staffExperience.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';
-import { getExperienceAndLevel, type StaffMember, staffOf, storeExperienceAndLevel } from './staffMembers.ts';
+import { getEmployeeProgress, type StaffMember, staffOf, storeEmployeeProgress } from './staffMembers.ts';
 
 export const hubMechanics = ({ game, reference }: EndpointContext): StaffMember[] =>
   getHubMechanicsNotOnStrike(staffOf(game, reference), game.company.hub?.icao);
@@ -19,7 +19,7 @@ export const addMechanicXp = (
   return mechanics.flatMap((mechanic) => {
     const employee = game.employees.find(({ instance_id }) => instance_id === mechanic.server_instance_id);
     if (!employee) return [];
-    storeExperienceAndLevel(employee, addEmployeeXp(mechanic, { amount, playerLevel: game.economy.level, hrBonus }).employee);
-    return [{ ...getExperienceAndLevel(employee), xp_gained: Math.round(amount * (1 + hrBonus)) }];
+    storeEmployeeProgress(employee, addEmployeeXp(mechanic, { amount, playerLevel: game.economy.level, hrBonus }).employee);
+    return [{ ...getEmployeeProgress(employee), xp_gained: Math.round(amount * (1 + hrBonus)) }];
   });
 };

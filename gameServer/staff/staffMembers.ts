@@ -71,7 +71,7 @@ export const raiseLicenceRatingsToPilotLevel = ({ game }: EndpointContext): void
 };
 
 /** Stores what a shared rule has computed for the employee, such as the new level. */
-export const storeExperienceAndLevel = (employee: Employee, grown: StaffMember): void => {
+export const storeEmployeeProgress = (employee: Employee, grown: StaffMember): void => {
   employee.current_level = grown.current_level;
   employee.current_xp = grown.current_xp;
   employee.current_rating = grown.current_rating;
@@ -80,7 +80,7 @@ export const storeExperienceAndLevel = (employee: Employee, grown: StaffMember):
 };
 
 /** Returns the employee's new values for the client, not the differences. */
-export const getExperienceAndLevel = ({
+export const getEmployeeProgress = ({
   instance_id,
   current_xp,
   current_level,

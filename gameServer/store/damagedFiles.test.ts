@@ -76,19 +76,19 @@ test("whatever happens to the server's file or its copy, all companies go on fro
   let isCopyDamaged = false;
 
   for (let round = 0; round < rounds; round += 1) {
-    const sandbox = await startGameServer({ folder, survivesPowerCut: false, saveSecret: 'secret' });
+    const gameServer = await startGameServer({ folder, survivesPowerCut: false, saveSecret: 'secret' });
     const states = [readGames(file)];
     if (round > 0) expect(possible, story.join('\n')).toContain(states[0]);
     for (let left = below(4); left > 0; left -= 1) {
       const name = oneOf(['ann', 'bob', 'cy']);
       const [what, move] = oneOf(Object.entries(moves));
       story.push(`${name} ${what}`);
-      await move(createTestPlayer(sandbox, name));
+      await move(createTestPlayer(gameServer, name));
       states.push(readGames(file));
     }
     const isKilled = next() < 0.5;
     const left = names.map((name) => (isKilled && existsSync(name) ? readFileSync(name) : null));
-    await sandbox.close();
+    await gameServer.close();
     for (const [index, name] of names.entries()) {
       const content = left[index];
       if (content) writeFileSync(name, content);

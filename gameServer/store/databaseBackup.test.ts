@@ -49,9 +49,9 @@ const sitDown = () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'kept-copy-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const play = async <Answer>(work: (player: TestPlayer) => Promise<Answer>): Promise<Answer> => {
-    const sandbox = await startGameServer({ folder, survivesPowerCut: false, saveSecret: 'secret' });
-    const answer = await work(createTestPlayer(sandbox));
-    await sandbox.close();
+    const gameServer = await startGameServer({ folder, survivesPowerCut: false, saveSecret: 'secret' });
+    const answer = await work(createTestPlayer(gameServer));
+    await gameServer.close();
     return answer;
   };
   return { file: path.join(folder, 'server.db'), play };

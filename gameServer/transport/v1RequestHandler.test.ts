@@ -4,17 +4,17 @@ import { startTestGameServer } from '../testGameServer.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 import { createTokenSigner } from './tokenSigner.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 
 const newCompany = async () => {
-  const player = createTestPlayer(sandbox, randomUUID());
+  const player = createTestPlayer(gameServer, randomUUID());
   await player.foundCompany();
   return player;
 };
 
 const send = async (path: string, { body = '{}', ...headers }: Record<string, string> = {}) => {
-  const response = await fetch(sandbox.address + path, { method: 'POST', headers, body });
+  const response = await fetch(gameServer.address + path, { method: 'POST', headers, body });
   return { status: response.status, headers: response.headers, reply: await response.json() };
 };
 const company = await newCompany();
@@ -39,8 +39,8 @@ test.each([
 });
 
 test("an account that the server has lost is created again with the id from the player's token", async () => {
-  const signIn = (name: string) => createTokenSigner(sandbox.gameSettings.WL_DEV_SAVE_SECRET).issue(name, 41);
-  const { call } = createTestPlayer({ ...sandbox, signIn }, randomUUID());
+  const signIn = (name: string) => createTokenSigner(gameServer.gameSettings.WL_DEV_SAVE_SECRET).issue(name, 41);
+  const { call } = createTestPlayer({ ...gameServer, signIn }, randomUUID());
   expect(await call('GET /v1/state/ping', {})).toMatchObject({ user_id: 41 });
 });
 
@@ -58,7 +58,7 @@ test("a request id can't be used again for a different request", async () => {
   expect((await borrow(900)).data).toMatchObject({ loan: { amount: 100 }, economy: { balance: 100_100 } });
   expect((await player.ask('POST /v1/economy/loan/repay', { amount: 100 }, id)).refusal).toBe('IDEMPOTENCY_KEY_REUSED');
 
-  const founder = createTestPlayer(sandbox, randomUUID());
+  const founder = createTestPlayer(gameServer, randomUUID());
   const found = (hub_icao: string) =>
     founder.ask(
       'POST /v1/account/new-game',

@@ -4,16 +4,16 @@ import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { startSharedProgram } from '../sync/testProgram.ts';
 import { createCrewedCompany } from './testCrewedCompany.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
-const game = await startSharedProgram(sandbox);
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
+const game = await startSharedProgram(gameServer);
 afterEach(() => switches.calm({}));
 
 const readMails = async () => (await game.emailsAPI.getAll()).map(({ subject }) => subject);
 
 /** Lets a hired crew fly from one airport to another. `event` is what the player wants the aircraft to do afterwards. */
 const flyWithWish = async (departure: string, arrival: string, event: 'RESERVE_HUB_MOVE' | 'WAIT_AFTER_MISSION') => {
-  const { id, call } = await createCrewedCompany(sandbox, game, departure);
+  const { id, call } = await createCrewedCompany(gameServer, game, departure);
   expect(await game.v1API.aiStart(id, { ...exampleCrewFlight, departure, arrival })).toMatchObject({ ok: true });
   const wish = { id, event, expectedState: 'ON_MISSION_AI', expectedCountdown: null } as const;
   expect(game.v1API.applyLocalAircraftIntent(wish)).toMatchObject({ ok: true });

@@ -6,14 +6,14 @@ import { relocationWishFormat } from '../../rules/wishesStoredAsStrings.ts';
 import { finishReservedAiHubReturnAtHub } from '../mirror/endFulfilledHubReturnOrder.ts';
 import { isFerryToNextMission, readAiSearch, writeAiSearch } from '../mirror/missionSearchStateOfCrew.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import { readLastServerMissionId } from '../save/aiMissionRows.ts';
+import { findServerIdOfLastCompletedMission } from '../save/aiMissionRows.ts';
+import { readMainHub } from '../save/gameState/airportDataInSave.ts';
 import { findAircraftByInstanceId } from '../save/gameState/fleet.ts';
-import { readMainHub } from '../save/gameState/hubsAndAirportInvestments.ts';
 import type { LateAnswerTeller } from '../serverLink/lateAnswers.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { brokenGameRuleFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
+import { impossibleNowFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { waitAiSearch } from './checkFoundMissionOrPauseSearch.ts';
 
@@ -76,7 +76,7 @@ export const createAircraftToHubMover = (services: AircraftToHubMoverServices) =
 
   const finishAtHub = (aircraft: OwnedAircraftRow, instanceId: string, hub: string, server: ServerAircraft): boolean => {
     const db = save.getGameStateDb();
-    const event = `ai-return:${readLastServerMissionId(db, aircraft.id) ?? aircraft.id}`;
+    const event = `ai-return:${findServerIdOfLastCompletedMission(db, aircraft.id) ?? aircraft.id}`;
     let hasMail = false;
     const isFinished = finishReservedAiHubReturnAtHub(db, aircraft.id, hub, server, () => {
       hasMail = services.mailbox.ensureAircraftHubReturnEmail(instanceId, event, hub);
@@ -119,7 +119,7 @@ export const createAircraftToHubMover = (services: AircraftToHubMoverServices) =
 
       known = undefined;
       const check = (): V1Failure | undefined => {
-        if (groundWornOut(id)) return brokenGameRuleFailure('MAINTENANCE_REQUIRED');
+        if (groundWornOut(id)) return impossibleNowFailure('MAINTENANCE_REQUIRED');
         const stillAwaits = save
           .getGameStateDb()
           .prepare(`SELECT 1 FROM owned_aircraft WHERE id = ? AND ${awaitsReturn}`)

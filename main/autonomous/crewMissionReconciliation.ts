@@ -8,8 +8,8 @@ import { readAircraftLocalIds, readEmployeeLocalIds } from '../mirror/localIdsOf
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
 import type { Mirror } from '../mirror/mirror.ts';
 import { reconcileAiSearchPlans } from '../mirror/missionSearchStateOfCrew.ts';
+import { readServerDataNotOlderThanSave } from '../mirror/readServerDataNotOlderThanSave.ts';
 import { applyAiReconcile } from '../mirror/reconcileAiMissions.ts';
-import { requeryServerIfSaveChanged } from '../mirror/requeryServerIfSaveChanged.ts';
 import { ensureAiWaitEmail } from '../save/mailbox/crewWaitsAfterMissionMail.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
@@ -40,7 +40,7 @@ export const createCrewMissionReconciliation = (services: CrewMissionReconciliat
 
   const buildAiReconcilePlan = async (): Promise<Planned | Failure> => {
     const read = () => services.v1Caller.get('aiMissionList');
-    const list = await requeryServerIfSaveChanged(services, requestContext, read, 'STALE_AI_SNAPSHOT');
+    const list = await readServerDataNotOlderThanSave(services, requestContext, read, 'STALE_AI_SNAPSHOT');
     if (!list.ok) return failure(list.code, list.retryable);
     const { sessions } = list.data;
     // An answer without a list must not count as an empty list, which would end every mission.

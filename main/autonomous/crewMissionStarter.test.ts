@@ -9,13 +9,13 @@ import { startSharedProgram } from '../sync/testProgram.ts';
 import { readAiStartRequest } from './crewMissionStarter.ts';
 import { createCrewedCompany } from './testCrewedCompany.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 const START = '/v1/ai-missions/start';
-const game = await startSharedProgram(sandbox);
+const game = await startSharedProgram(gameServer);
 afterEach(() => switches.calm({}));
 
-const enterCompany = () => createCrewedCompany(sandbox, game);
+const enterCompany = () => createCrewedCompany(gameServer, game);
 const countStarts = () => switches.log().filter(({ path }) => path === START).length;
 
 test("a crew's mission is started once, even after two clicks and a lost answer", async () => {

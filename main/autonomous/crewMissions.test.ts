@@ -7,16 +7,16 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { startSharedProgram, startTestProgram } from '../sync/testProgram.ts';
 import { createCrewedCompany } from './testCrewedCompany.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 const COLLECT = '/v1/ai-missions/collect';
 const minutes = (count: number) => switches.clock({ advance_sec: count * 60 });
 switches.pace({ ai_total_sec: 1800 });
-const game = await startSharedProgram(sandbox);
+const game = await startSharedProgram(gameServer);
 afterEach(() => switches.calm({}));
 
 const enterCompany = async () => {
-  const company = await createCrewedCompany(sandbox, game);
+  const company = await createCrewedCompany(gameServer, game);
   const search = (command: CrewMissionSearchCommand) => game.v1API.aiSearch(company.id, command);
   const change = (columns: Partial<OwnedAircraftRow>) => {
     for (const [column, value] of Object.entries(columns)) {
@@ -113,7 +113,7 @@ test("a crew's mission is paid once, even if the server's answer is lost and the
   expect(await game.v1API.aiCollect(session_id, 1800)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
 
   await game.close();
-  const next = await startTestProgram(sandbox, game.machine);
+  const next = await startTestProgram(gameServer, game.machine);
   onTestFinished(next.close);
   expect(await next.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
   const [done] = await next.aiMissionsAPI.getDone();

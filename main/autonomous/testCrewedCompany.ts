@@ -5,8 +5,8 @@ import { addCaptainToAircraft, createTestCompany } from '../../gameServer/testCo
 import type { TestProgram } from '../sync/testProgram.ts';
 
 /** Creates the company, signs in as its player, and allows the captain to start missions. */
-export const createCrewedCompany = async (sandbox: GameServer, game: TestProgram, icao = 'RKSI') => {
-  const company = await createTestCompany(sandbox, (turn) => {
+export const createCrewedCompany = async (gameServer: GameServer, game: TestProgram, icao = 'RKSI') => {
+  const company = await createTestCompany(gameServer, (turn) => {
     for (const aircraft of turn.game.aircraft) aircraft.location_icao = icao;
     addCaptainToAircraft(turn);
   });

@@ -7,7 +7,7 @@ import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
 import { readSaveReadiness } from '../save/isCompanyInSave.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { brokenGameRuleFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
+import { impossibleNowFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface AccountRenameServices extends Pick<SharedServices, 'save'> {
@@ -17,7 +17,7 @@ export interface AccountRenameServices extends Pick<SharedServices, 'save'> {
 }
 
 const invalid: V1Failure = { ok: false, status: 400, code: 'INVALID_REQUEST', retryable: false };
-const changePending = brokenGameRuleFailure('NAME_CHANGE_PENDING');
+const changePending = impossibleNowFailure('NAME_CHANGE_PENDING');
 
 export const createAccountRename =
   ({ save, v1Caller, accountRequests }: AccountRenameServices): PageCallHandlers['v1:account-rename'] =>

@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
-import { readMainHub } from '../save/gameState/hubsAndAirportInvestments.ts';
+import { readMainHub } from '../save/gameState/airportDataInSave.ts';
 import { readSaveReadiness } from '../save/isCompanyInSave.ts';
 import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/saveBackupHttpClient.ts';
 import type { MutationBody } from '../serverLink/serverCalls.ts';

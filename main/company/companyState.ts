@@ -4,7 +4,7 @@ import type { CompanyDifferencesFromServer, SaveServerDifference } from '../../b
 import type { InventoryRow } from '../../rules/records/items.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { ServerCompany, ServerItem } from '../../rules/records/server/company.ts';
-import { readMainHub } from '../save/gameState/hubsAndAirportInvestments.ts';
+import { readMainHub } from '../save/gameState/airportDataInSave.ts';
 
 type Stack = Pick<InventoryRow, 'item_id' | 'quantity'>;
 

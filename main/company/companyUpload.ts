@@ -3,7 +3,7 @@
  */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import type { OldSaveCompany, OldSaveMoneyAndProgress } from '../../rules/records/server/accountCalls.ts';
+import type { CompanyImportedFromSave, MoneyAndProgressImportedFromSave } from '../../rules/records/server/accountCalls.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { isNumber } from '../readUntypedValues.ts';
 import { readSaveReadiness } from '../save/isCompanyInSave.ts';
@@ -52,7 +52,7 @@ export const createCompanyUploadHandlers = (
 const whole = (value: unknown, missing = 0, lowest = 0, highest = Number.MAX_SAFE_INTEGER): number =>
   isNumber(value) ? Math.min(highest, Math.max(lowest, Math.floor(value))) : missing;
 
-const toImportSnapshot = (user: Partial<UserStatusRow>): OldSaveMoneyAndProgress => ({
+const toImportSnapshot = (user: Partial<UserStatusRow>): MoneyAndProgressImportedFromSave => ({
   balance: whole(user.balance, 0, Number.MIN_SAFE_INTEGER),
   special_currency: whole(user.special_currency),
   loan_amount: whole(user.loan_amount),
@@ -67,7 +67,7 @@ const toImportSnapshot = (user: Partial<UserStatusRow>): OldSaveMoneyAndProgress
   last_settled_at: null,
 });
 
-const buildStateImportPayload = ({ career, items, ...local }: SavedCompanyState): OldSaveCompany => ({
+const buildStateImportPayload = ({ career, items, ...local }: SavedCompanyState): CompanyImportedFromSave => ({
   hub_icao: local.hubIcao || null,
   current_airport_icao: local.currentAirportIcao || null,
   office_level: whole(local.officeLevel, 1, 1, 4),

@@ -3,12 +3,12 @@ import { createTestCompany } from '../../gameServer/testCompany.ts';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createTestSaveWithServer } from '../sync/testSaveWithServer.ts';
 
-const sandbox = await startTestGameServer();
-beforeAll(() => sandbox.switches.mail({ special_amount: 5, subject: 'Thank you' }));
+const gameServer = await startTestGameServer();
+beforeAll(() => gameServer.switches.mail({ special_amount: 5, subject: 'Thank you' }));
 
 const createCompany = async () => {
-  const { token } = await createTestCompany(sandbox);
-  const testSave = createTestSaveWithServer({ address: sandbox.address, token });
+  const { token } = await createTestCompany(gameServer);
+  const testSave = createTestSaveWithServer({ address: gameServer.address, token });
   testSave.gameState.exec('INSERT OR IGNORE INTO user_status (id) VALUES (1)');
   const mails = () => testSave.read('SELECT subject, server_reward_mail_id, claimed_at FROM emails') as readonly MailRow[];
   return { ...testSave, mails, list: testSave.handlers['v1:reward-mail-list'] };

@@ -1,6 +1,6 @@
 /** Compares snapshots of the save for the developers' audit. A check never passes if one of its values can't be read. */
 import { employeeSkillShape } from '../../rules/records/staffShapes.ts';
-import { fittingEntries, parseStoredJson } from '../../rules/valueShapes.ts';
+import { fittingEntries, parseAndCheckJson } from '../../rules/valueShapes.ts';
 import { isNumber } from '../readUntypedValues.ts';
 
 export type AuditVerdict = 'PASS' | 'FAIL' | 'OBSERVE' | 'INVALID_AUDIT';
@@ -113,7 +113,7 @@ export const auditDeltaChecks = (
 };
 
 const skillValue = (skills: unknown, skillId: string): number =>
-  parseStoredJson(skills, fittingEntries(employeeSkillShape))?.find(({ skill_id }) => skill_id === skillId)?.value ?? 0;
+  parseAndCheckJson(skills, fittingEntries(employeeSkillShape))?.find(({ skill_id }) => skill_id === skillId)?.value ?? 0;
 
 /** Returns the sum and the largest value of one skill among the mechanics of all airports. Unassigned ones don't count. */
 export const auditMechanicSkillSum = (

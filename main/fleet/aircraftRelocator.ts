@@ -12,14 +12,14 @@ import { readAircraftLocalIds } from '../mirror/localIdsOfAircraftAndStaff.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
 import { isFerryToNextMission, readAiSearch, writeAiSearch } from '../mirror/missionSearchStateOfCrew.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
+import { readHubs } from '../save/gameState/airportDataInSave.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
-import { readHubs } from '../save/gameState/hubsAndAirportInvestments.ts';
 import { hasPendingAiStart, pendingRelocations } from '../save/openRequestsForAircraft.ts';
 import type { LateAnswerTeller } from '../serverLink/lateAnswers.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { brokenGameRuleFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
+import { impossibleNowFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 export interface AircraftRelocatorServices
@@ -73,13 +73,13 @@ export const createAircraftRelocator = (services: AircraftRelocatorServices) => 
     const aircraft = findAircraft(db, id);
     if (!aircraft) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
     const { ai_status, status, remaining_life_hours: life } = aircraft;
-    if (kind === 'FERRY' && !isSearch && ai_status !== 'AWAITING_APPROVAL') return brokenGameRuleFailure('AIRCRAFT_NOT_READY');
-    if (aircraft.transit_to_icao) return brokenGameRuleFailure('AIRCRAFT_IN_TRANSIT');
-    if (status === '정비중' || ai_status === 'MAINTENANCE') return brokenGameRuleFailure('AIRCRAFT_IN_MAINTENANCE');
+    if (kind === 'FERRY' && !isSearch && ai_status !== 'AWAITING_APPROVAL') return impossibleNowFailure('AIRCRAFT_NOT_READY');
+    if (aircraft.transit_to_icao) return impossibleNowFailure('AIRCRAFT_IN_TRANSIT');
+    if (status === '정비중' || ai_status === 'MAINTENANCE') return impossibleNowFailure('AIRCRAFT_IN_MAINTENANCE');
     // An aircraft is always allowed to return to the workshop at its hub, unless it is worn out.
     const isHomeward = kind === 'HUB_MOVE' && isHub(db, toIcao) && ai_status !== 'GROUNDED' && (life ?? 1) > 0;
     if (!isHomeward && localAircraftMaintenanceOverdue(db, reference, aircraft))
-      return brokenGameRuleFailure('MAINTENANCE_REQUIRED');
+      return impossibleNowFailure('MAINTENANCE_REQUIRED');
     return undefined;
   };
 
@@ -90,8 +90,7 @@ export const createAircraftRelocator = (services: AircraftRelocatorServices) => 
     const wish = relocationWishFormat.write({ instanceId, icao: toIcao, kind });
     const isHubMove = kind === 'HUB_MOVE';
     // A ferry to a crew's next mission is checked against the crew's search plan instead.
-    if (searchId === null && isMutationPending(instanceId, wish))
-      return brokenGameRuleFailure('AI_SEARCH_MUTATION_PENDING', true);
+    if (searchId === null && isMutationPending(instanceId, wish)) return impossibleNowFailure('AI_SEARCH_MUTATION_PENDING', true);
 
     if (isHubMove) movesBeingSent.add(instanceId);
     try {

@@ -7,8 +7,8 @@ import { aiSearchContext, readAiSearch, writeAiSearch } from '../mirror/missionS
 import { openTestCompany } from '../sync/testSaveWithServer.ts';
 import { createFleetHandlers } from './handlers.ts';
 
-const sandbox = await startTestGameServer();
-const { switches, now } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches, now } = gameServer;
 afterEach(() => {
   switches.calm({});
   switches.clock({ reset: true });
@@ -16,7 +16,7 @@ afterEach(() => {
 
 /** Opens a company whose only aircraft is at `place`, with a captain. */
 const openFleet = async (place = 'RKSI') => {
-  const company = await openTestCompany(sandbox, (turn) => {
+  const company = await openTestCompany(gameServer, (turn) => {
     const [aircraft] = turn.game.aircraft;
     Object.assign(aircraft ?? {}, { location_icao: place });
     addCaptainToAircraft(turn);

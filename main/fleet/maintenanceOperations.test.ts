@@ -6,19 +6,19 @@ import { insertEmail } from '../save/mailbox/insertEmail.ts';
 import { createTestGameServerClient } from '../serverLink/testGameServerClient.ts';
 import { createMaintenanceOperations } from './maintenanceOperations.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 afterEach(() => switches.clock({ reset: true }));
 
 const coupons = { costItemId: 'ITM_MAINT_COST_S', timeItemId: 'ITM_MAINT_TIME_S' };
 
 /** Opens a company whose only aircraft is due for maintenance. */
 const openHangar = async () => {
-  const company = await createTestCompany(sandbox, (turn) => {
+  const company = await createTestCompany(gameServer, (turn) => {
     for (const aircraft of turn.game.aircraft) aircraft.hobbs_hours = 10;
     addItems(turn, Object.values(coupons));
   });
-  const server = createTestGameServerClient({ workerBase: sandbox.address, currentSaveToken: () => company.token });
+  const server = createTestGameServerClient({ workerBase: gameServer.address, currentSaveToken: () => company.token });
   const { gameState, pendingQueue, pushToWindow } = server;
   gameState
     .prepare("INSERT INTO owned_aircraft (id, aircraft_id, server_instance_id) VALUES (1, 'SP002', ?)")
@@ -38,14 +38,14 @@ test("maintenance starts only once, even if the server's answers are lost", asyn
   const { handlers, pendingQueue, retry, readSessions } = await openHangar();
   expect(await handlers['v1:maintenance-start'](2)).toMatchObject({ ok: false, code: 'AIRCRAFT_NOT_MIGRATED' });
   const start = () => handlers['v1:maintenance-start'](1);
-  expect(await sandbox.loseAnswers('/v1/maintenance/start', start)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  expect(await gameServer.loseAnswers('/v1/maintenance/start', start)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
   const [{ session_id: sessionId } = { session_id: '' }] = await readSessions();
   expect(await retry()).toMatchObject([{ op: 'START', localId: 1, session: { session_id: sessionId }, quote: { cost: 900 } }]);
   expect(await readSessions()).toHaveLength(1);
   expect(pendingQueue.all()).toEqual([]);
 
   const cancel = () => handlers['v1:maintenance-cancel'](sessionId);
-  expect(await sandbox.loseAnswers('/v1/maintenance/cancel', cancel)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  expect(await gameServer.loseAnswers('/v1/maintenance/cancel', cancel)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
   expect(await retry()).toMatchObject([{ op: 'CANCEL', localId: 1, sessionId }]);
   // If only one answer is lost, the request is soon repeated, and the caller still gets a result.
   switches.drop({ path: '/v1/maintenance/start' });

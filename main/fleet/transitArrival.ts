@@ -23,7 +23,7 @@ import type { MutationBody } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import {
   accountOrSaveChangedFailure,
-  brokenGameRuleFailure,
+  impossibleNowFailure,
   localFailure,
   signedOutFailure,
 } from '../serverLink/v1RequestHeadersAndResponse.ts';
@@ -151,7 +151,7 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
     if (!instanceId) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
     const eta = aircraft.transit_eta ?? aircraft.ferry_eta;
     const isOther = aircraft.transit_to_icao !== toIcao || (shownEta && eta && shownEta !== eta);
-    if (aircraft.transit_to_icao && isOther) return brokenGameRuleFailure('STALE_TRANSIT_EVENT');
+    if (aircraft.transit_to_icao && isOther) return impossibleNowFailure('STALE_TRANSIT_EVENT');
     const { accountId } = requestContext.capture();
     if (accountId === null) return signedOutFailure();
     const id = wishIdBuilders.transitArrival(instanceId, shownEta ?? '');

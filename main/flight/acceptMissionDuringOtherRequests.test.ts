@@ -4,9 +4,9 @@ import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { startSharedProgram } from '../sync/testProgram.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
-const game = await startSharedProgram({ ...sandbox, haste: 100 });
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
+const game = await startSharedProgram({ ...gameServer, haste: 100 });
 
 /** These tests end before the player needs a simulator. */
 const noSimulator = {} as Parameters<typeof createFlyingPlayer>[1];
@@ -17,7 +17,7 @@ test.each([
 ])(
   'if the player accepts a mission while an employee is being dismissed, the mission gets its crew after the server has answered (a dismissal that %s)',
   async (_, befall) => {
-    const { googleSub } = await createTestCompany(sandbox, (turn) => {
+    const { googleSub } = await createTestCompany(gameServer, (turn) => {
       addCaptainToAircraft(turn);
       employ(turn, 'DSP001');
     });
@@ -37,7 +37,7 @@ test.each([
 );
 
 test('no mission can be accepted for an aircraft that is being sold, or has been sold', async () => {
-  const { googleSub } = await createTestCompany(sandbox, addCaptainToAircraft);
+  const { googleSub } = await createTestCompany(gameServer, addCaptainToAircraft);
   expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
   const player = createFlyingPlayer(game, noSimulator);
   const [aircraft] = await game.gameStateAPI.getAircraft();

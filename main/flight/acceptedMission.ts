@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import { activeMissionShape, missionProgressShape } from '../../rules/records/missionShapes.ts';
-import { parseStoredJson } from '../../rules/valueShapes.ts';
+import { parseAndCheckJson } from '../../rules/valueShapes.ts';
 import { isNumber } from '../readUntypedValues.ts';
 import { isCurrentCheckRide, withoutCheckRideAircraft } from '../save/checkRides.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshotInMission.ts';
@@ -24,8 +24,8 @@ type Accepted = Pick<AcceptancePayload, 'offer_token' | 'mission_id' | 'mission_
 export const parseAcceptedMissionJson = (
   accepted: Accepted,
 ): { readonly mission: ActiveMission; readonly progress: StoredMissionProgress } | null => {
-  const mission = parseStoredJson(accepted.mission_json, activeMissionShape);
-  const progress = parseStoredJson(accepted.progress_json, missionProgressShape);
+  const mission = parseAndCheckJson(accepted.mission_json, activeMissionShape);
+  const progress = parseAndCheckJson(accepted.progress_json, missionProgressShape);
   const isIt = mission?.token === accepted.offer_token && mission.id === accepted.mission_id;
   return isIt && progress ? { mission: withoutCheckRideAircraft(mission), progress } : null;
 };

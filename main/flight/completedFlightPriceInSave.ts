@@ -18,7 +18,7 @@ export const frozenMissionXpSeconds = (db: Database, offerToken: string): number
 };
 
 /** Calls `buildCompletePayload` with the aircraft and the staff of the save. */
-export const buildPriceRequestFromSave = (db: Database, flown: FlownMission): FlightPriceRequestResult =>
+export const buildPriceRequestWithSavedFleetAndStaff = (db: Database, flown: FlownMission): FlightPriceRequestResult =>
   buildCompletePayload(
     flown,
     db
@@ -41,7 +41,7 @@ export const buildCanonicalCompletePayload = (db: Database, input: MissionPrepar
   const xpElapsedSec = frozenMissionXpSeconds(db, offerToken) ?? input.xpElapsedSec;
   const isGeneral = mission?.token === offerToken && isGeneralCrewMission(mission);
   const crewSnapshot = isGeneral ? readMissionCrewSnapshot(mission) : null;
-  const built = buildPriceRequestFromSave(db, {
+  const built = buildPriceRequestWithSavedFleetAndStaff(db, {
     offerToken,
     aircraftLocalId,
     copilotHiredId,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { exampleTelemetry as sample } from '../../rules/flight/testTelemetry.ts';
-import { isAircraftAtAirport } from './departure.ts';
+import { isAircraftStandingAtAirport } from './departure.ts';
 
 const airport = { lat: 0, lon: 0, type: 'medium_airport' } as const;
 const north = (nm: number) => ({ latitude: (nm * 180) / (Math.PI * 3440.065) });
@@ -22,7 +22,7 @@ test.each<[string, object, boolean]>([
   "a mission can depart only if the simulator's aircraft stands at the departure airport: the aircraft is %s",
   (_, changes, expected) => {
     const seen = { ...sample, latitude: 0, longitude: 0, at: 10_000, ...changes };
-    expect(isAircraftAtAirport(seen, airport, 10_000)).toBe(expected);
-    expect(isAircraftAtAirport(seen, null, 10_000)).toBe(false);
+    expect(isAircraftStandingAtAirport(seen, airport, 10_000)).toBe(expected);
+    expect(isAircraftStandingAtAirport(seen, null, 10_000)).toBe(false);
   },
 );

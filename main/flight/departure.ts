@@ -44,7 +44,7 @@ const lockMissionCrewForDeparture = (
 /** An aircraft on the ground counts as standing below this speed, in knots. */
 const STANDS_BELOW_KT = 5;
 
-export const isAircraftAtAirport = (
+export const isAircraftStandingAtAirport = (
   sample: DepartureGroundSample | null,
   airport: Pick<Airport, 'lat' | 'lon' | 'type'> | null,
   now: number,
@@ -77,7 +77,8 @@ export const createMissionDepartureHandler = (
     }
     const airport = hasDeparted ? null : reference.airports.getByIcao(mission.departure);
     const { departureGroundSample: sample } = diagnostics.simulatorState;
-    if (!hasDeparted && !isAircraftAtAirport(sample, airport, clock.now())) throw new Error('DEPARTURE_GROUND_CHECK_REQUIRED');
+    if (!hasDeparted && !isAircraftStandingAtAirport(sample, airport, clock.now()))
+      throw new Error('DEPARTURE_GROUND_CHECK_REQUIRED');
 
     const departed = lockMissionCrewForDeparture(mission, phase, progress);
     storeMission(db, departed, 'AT_DEPARTURE', progress);

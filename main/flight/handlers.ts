@@ -3,7 +3,7 @@ import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
 import { type CheckRideServices, createCheckRideCallHandlers } from './checkRideCalls.ts';
 import { createMissionDepartureHandler, type MissionDepartureHandlerServices } from './departure.ts';
-import { createMissionAircraftReservation, type MissionAircraftReservationServices } from './missionAircraftReservation.ts';
+import { createLeasedAircraftReservation, type LeasedAircraftReservationServices } from './leasedAircraftReservation.ts';
 import { createMissionAnswerLog } from './missionAnswerLog.ts';
 import { createMissionOfferHandlers, type MissionOfferServices } from './missionOffers.ts';
 import { createMissionSettlement, type MissionSettlementServices } from './missionSettlement.ts';
@@ -12,7 +12,7 @@ import { createUnpaidMissionEnding, type UnpaidMissionEndingServices } from './u
 
 type MissionHandlerServices = CheckRideServices &
   MissionDepartureHandlerServices &
-  MissionAircraftReservationServices &
+  LeasedAircraftReservationServices &
   Omit<UnpaidMissionEndingServices, 'ownsCurrentSave'> &
   Omit<MissionOfferServices, 'missionTrace'> &
   Omit<MissionSettlementServices, 'missionTrace'> &
@@ -32,7 +32,7 @@ export const createMissionHandlers = (services: MissionHandlerServices) => {
     handlers: {
       'gamestate:save-active-mission': createMissionSaveHandler(services),
       'v1:mission-crew-departure': createMissionDepartureHandler(services),
-      'v1:mission-lease-bind': createMissionAircraftReservation(services),
+      'v1:mission-lease-bind': createLeasedAircraftReservation(services),
       ...offers.handlers,
       ...settlement.handlers,
       ...ends.handlers,

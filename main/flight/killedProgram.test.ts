@@ -8,7 +8,7 @@ import { startTestProgram } from '../sync/testProgram.ts';
 import { copySimulatedComputer, startProxyServer } from '../sync/testProgramKill.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
-const sandbox = await startTestGameServer();
+const gameServer = await startTestGameServer();
 
 test('a flight is paid exactly once, at whatever moment the program is killed', async () => {
   replacePortFile();
@@ -24,10 +24,10 @@ test('a flight is paid exactly once, at whatever moment the program is killed', 
       disk = copySimulatedComputer(machine);
       proxy.cut();
     };
-    const proxy = await startProxyServer(sandbox.address, (path) => {
+    const proxy = await startProxyServer(gameServer.address, (path) => {
       if (path.startsWith('/v1/missions/')) moment();
     });
-    const game = await startTestProgram({ ...sandbox, address: proxy.address }, machine, /start the simulator/);
+    const game = await startTestProgram({ ...gameServer, address: proxy.address }, machine, /start the simulator/);
     onTestFinished(async () => {
       proxy.cut();
       await game.close();
@@ -38,7 +38,7 @@ test('a flight is paid exactly once, at whatever moment the program is killed', 
 
   let { game, moment, player } = await run();
   await game.foundCompany(anna);
-  sandbox.switches.grant({ google_sub: anna, items: [{ item_id: 'ITM_FUEL_A', quantity: 99 }] });
+  gameServer.switches.grant({ google_sub: anna, items: [{ item_id: 'ITM_FUEL_A', quantity: 99 }] });
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
 
   const playOn = async (): Promise<void> => {
@@ -70,7 +70,7 @@ test('a flight is paid exactly once, at whatever moment the program is killed', 
     expect({ ...saved, items: onServer.items }).toEqual(onServer);
     const rewards = (await game.flightLogAPI.getTransactions(999)).filter(({ type }) => type === 'MISSION_REWARD');
     expect(rewards).toHaveLength(flights);
-    const coupons = sandbox.switches.log().filter(({ path, replayed }) => path.endsWith('/consume-items') && !replayed);
+    const coupons = gameServer.switches.log().filter(({ path, replayed }) => path.endsWith('/consume-items') && !replayed);
     expect(coupons).toHaveLength(flights);
   }
 });

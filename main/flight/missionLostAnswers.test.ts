@@ -7,15 +7,15 @@ import { replacePortFile, startTestBackend } from '../simulator/testBackend.ts';
 import { startTestProgram } from '../sync/testProgram.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 
 /** Starts the program with an experienced player, whose company at Incheon has money. */
 const startCompany = async () => {
   replacePortFile();
   const backend = await startTestBackend();
   const googleSub = randomUUID();
-  const game = await startTestProgram(sandbox, undefined, /start the simulator/);
+  const game = await startTestProgram(gameServer, undefined, /start the simulator/);
   onTestFinished(async () => {
     switches.calm({});
     await game.end();
@@ -49,7 +49,7 @@ test("a crash costs reputation only once, even if the server's answer is lost", 
 
   backend.say(
     { type: 'simSessionStarted', data: { sessionId: 's' } },
-    { type: 'simCrash', data: { id: 'c', source: 'CRASHED', sessionId: 's', occurredAt: sandbox.now() } },
+    { type: 'simCrash', data: { id: 'c', source: 'CRASHED', sessionId: 's', occurredAt: gameServer.now() } },
   );
   await vi.waitFor(() => expect(player.readFlight()?.progress.landingDetection?.crashDetected).toBe(true));
   // Neither the page nor the server can undo the crash.
@@ -78,7 +78,7 @@ test("a crash costs reputation only once, even if the server's answer is lost", 
 
 test("a mission with a leased aircraft can be accepted and given up, even if the server's answers are lost", async () => {
   const { v1API, player, googleSub, game } = await startCompany();
-  const direct = createTestPlayer(sandbox, googleSub);
+  const direct = createTestPlayer(gameServer, googleSub);
   const wish = { aircraft_type_id: 'SP001', pickup_icao: 'RKSI', registration: 'HL7777' };
   await direct.call('POST /v1/aircraft/lease', wish);
   await v1API.authoritySync();

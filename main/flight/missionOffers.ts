@@ -14,7 +14,7 @@ import type { GameServerClient } from '../serverLink/gameServerClient.ts';
 import {
   type AcceptancePayload,
   buildLeasedMissionAcceptanceBody,
-  isAcceptedWithCoupons,
+  containsCoupons,
   type MissionAcceptanceTask,
   readCouponsOfAcceptance,
 } from '../serverLink/missionAcceptance.ts';
@@ -62,7 +62,7 @@ export const createMissionOfferHandlers = (services: MissionOfferServices): Miss
     if (payload.leased_aircraft_instance_id) {
       return v1Caller.mutate('missionLeaseBind', buildLeasedMissionAcceptanceBody(payload), id);
     }
-    if (!isAcceptedWithCoupons(payload)) return null;
+    if (!containsCoupons(payload)) return null;
     return v1Caller.mutate('missionConsumeItems', { offer_token: payload.offer_token, ...readCouponsOfAcceptance(payload) }, id);
   };
 
@@ -170,7 +170,7 @@ export const createMissionOfferHandlers = (services: MissionOfferServices): Miss
       },
       'v1:mission-consume-items': async (offer_token, chosen) => {
         const body = { offer_token, ...readCoupons(chosen) };
-        if (!isAcceptedWithCoupons(body)) return localFailure('NO_ITEMS', false);
+        if (!containsCoupons(body)) return localFailure('NO_ITEMS', false);
         const send = () => v1Caller.mutate('missionConsumeItems', body, wishIdBuilders.consume(offer_token));
         return services.missionTrace.consumption(body, send);
       },

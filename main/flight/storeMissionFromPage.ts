@@ -4,7 +4,7 @@ import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import { activeMissionShape, missionProgressShape } from '../../rules/records/missionShapes.ts';
-import { parseStoredJson } from '../../rules/valueShapes.ts';
+import { parseAndCheckJson } from '../../rules/valueShapes.ts';
 import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
 import { numberOrTextAsText } from '../readUntypedValues.ts';
 import { isCurrentCheckRide, withoutCheckRideAircraft } from '../save/checkRides.ts';
@@ -109,9 +109,9 @@ export const createMissionSaveHandler = (services: SaveMissionServices): PageCal
   return async (missionJson, phase, progressJson) => {
     if (services.maintenanceWritesFrozen()) return false;
     const sample = phase === 'IN_FLIGHT' ? diagnostics.simulatorState.departureGroundSample : null;
-    const mission = parseStoredJson(missionJson, activeMissionShape);
+    const mission = parseAndCheckJson(missionJson, activeMissionShape);
     if (!mission?.id && !mission?.token) return false;
-    const sent = { phase, sample, at: clock.now(), mission, progress: parseStoredJson(progressJson, missionProgressShape) };
+    const sent = { phase, sample, at: clock.now(), mission, progress: parseAndCheckJson(progressJson, missionProgressShape) };
     const context = requestContext.capture();
     return services.missionCrewCoordinator.run(() =>
       requestContext.isCurrent(context) ? requestContext.run(() => store(sent), context) : false,

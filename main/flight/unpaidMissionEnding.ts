@@ -6,7 +6,7 @@ import { clearMatchingActiveMission, isReadyMatchingActiveMission, readStoredMis
 import type { GameServerClient } from '../serverLink/gameServerClient.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody, MutationReplyData } from '../serverLink/serverCalls.ts';
-import { brokenGameRuleFailure, localFailure, signedOutFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
+import { impossibleNowFailure, localFailure, signedOutFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import {
@@ -67,7 +67,7 @@ export const createUnpaidMissionEnding = (services: UnpaidMissionEndingServices)
       const code = 'OFFER_ALREADY_SETTLED';
       pendingQueue.remove(operationId, 'permanent', code);
       services.pushPendingSettlementCount();
-      return { ...brokenGameRuleFailure('CONFLICT'), message: JSON.stringify({ code }) };
+      return { ...impossibleNowFailure('CONFLICT'), message: JSON.stringify({ code }) };
     }
     return services.runDurableGameplayMutation({
       operationId,
@@ -95,7 +95,7 @@ export const createUnpaidMissionEnding = (services: UnpaidMissionEndingServices)
         const { mission, progress } = readStoredMissionCrewState(db);
         const isIt = mission?.token === offer_token && mission.selectedAircraftId === aircraftLocalId && !mission.isCheckRide;
         const hasCrashed = progress?.landingDetection?.crashDetected && !isReadyMatchingActiveMission(db, offer_token);
-        if (!isIt || !hasCrashed) return brokenGameRuleFailure('CRASH_MISSION_CHANGED');
+        if (!isIt || !hasCrashed) return impossibleNowFailure('CRASH_MISSION_CHANGED');
         return reportCrash(accountId, {
           offer_token,
           aircraft_instance_id: instanceId,

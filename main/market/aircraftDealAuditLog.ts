@@ -5,7 +5,7 @@ import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import { workerOutcome } from '../diagnostics/fleetAuditLog.ts';
 import type { DealFields, DealName } from '../diagnostics/fleetAuditLogEvents.ts';
 import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
-import { readMainHub } from '../save/gameState/hubsAndAirportInvestments.ts';
+import { readMainHub } from '../save/gameState/airportDataInSave.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 export type AircraftDealLogServices = Pick<SharedServices, 'save' | 'diagnostics'>;

@@ -10,7 +10,7 @@ import { findAircraftByInstanceId } from '../save/gameState/fleet.ts';
 import { hasPendingAiStart } from '../save/openRequestsForAircraft.ts';
 import { guardAircraftHubReturnConflict } from '../save/refuseChangesUntilAircraftArrives.ts';
 import type { CheckBeforeSending, V1Caller } from '../serverLink/v1Caller.ts';
-import { brokenGameRuleFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
+import { impossibleNowFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { type AircraftDealLogServices, runAndLogAircraftDeal } from './aircraftDealAuditLog.ts';
 
@@ -65,7 +65,7 @@ export const createOwnedAircraftHandlers = (services: OwnedAircraftServices) => 
 
     'v1:aircraft-renew-lease': async (instance_id, expected_due_at, next) => {
       const released = callBackTakeOff(services, instance_id);
-      if (released === 'BUSY') return brokenGameRuleFailure('AI_DISPATCH_PENDING', true);
+      if (released === 'BUSY') return impossibleNowFailure('AI_DISPATCH_PENDING', true);
       if (released === 'RELEASED') {
         services.raiseMovementCommitVersion();
         services.publishMovementProjection();

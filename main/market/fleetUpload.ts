@@ -6,7 +6,7 @@ import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { LocalAndServerAircraftId } from '../../bridge/v1/syncWithServer.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { OldSaveAircraft } from '../../rules/records/server/accountCalls.ts';
+import type { AircraftImportedFromSave } from '../../rules/records/server/accountCalls.ts';
 import { applyAircraftMapping } from '../mirror/matchAircraftWithServer.ts';
 import { isNumber } from '../readUntypedValues.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
@@ -59,7 +59,7 @@ export const createFleetUploadHandlers = ({
   };
 };
 
-const readUnlinked = (db: Database): OldSaveAircraft[] => {
+const readUnlinked = (db: Database): AircraftImportedFromSave[] => {
   try {
     return db
       .prepare<[], OwnedAircraftRow>("SELECT * FROM owned_aircraft WHERE COALESCE(server_instance_id, '') = '' ORDER BY id")
@@ -71,7 +71,7 @@ const readUnlinked = (db: Database): OldSaveAircraft[] => {
   }
 };
 
-const toImportPayload = (aircraft: OwnedAircraftRow): OldSaveAircraft => {
+const toImportPayload = (aircraft: OwnedAircraftRow): AircraftImportedFromSave => {
   const hobbs = isNumber(aircraft.hobbs_hours) ? Math.max(0, aircraft.hobbs_hours) : 0;
   const lastMaintenance = aircraft.last_maintenance_at?.trim() ? Number(aircraft.last_maintenance_at) : Number.NaN;
   return {

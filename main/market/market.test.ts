@@ -6,8 +6,8 @@ import { openTestCompany } from '../sync/testSaveWithServer.ts';
 import { shortenPauses } from '../testClock.ts';
 import { createMarketHandlers } from './handlers.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 afterEach(() => {
   switches.calm({});
   switches.clock({ reset: true });
@@ -15,7 +15,7 @@ afterEach(() => {
 
 /** Opens a company at Incheon with enough money for anything. */
 const openMarket = async () => {
-  const company = await openTestCompany(sandbox, (turn) => {
+  const company = await openTestCompany(gameServer, (turn) => {
     turn.book(100_000_000, 'GRANT');
     Object.assign(turn.game.company, { pilot_rating_index: 4, office_level: 3 });
   });
@@ -49,7 +49,7 @@ const openMarket = async () => {
 };
 
 const lose = async (path: string, ask: () => unknown): Promise<void> => {
-  expect(await sandbox.loseAnswers(path, ask)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  expect(await gameServer.loseAnswers(path, ask)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
 };
 
 test.each([false, true])(

@@ -2,12 +2,12 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { startTestProgram } from '../sync/testProgram.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 
 test('after a restart, a purchase whose answer was lost has added exactly one aircraft', async () => {
   const google_sub = 'pilot-one';
-  const game = await startTestProgram({ ...sandbox, haste: 30 });
+  const game = await startTestProgram({ ...gameServer, haste: 30 });
   onTestFinished(game.machine.remove);
   await game.foundCompany(google_sub, 'RKPU');
   const fleet = (await game.gameStateAPI.getAircraft()).length;
@@ -17,11 +17,11 @@ test('after a restart, a purchase whose answer was lost has added exactly one ai
   // The server refuses the first purchase, and the answer to the second one is lost.
   switches.refuse({ path: '/v1/aircraft/purchase', status: 503, code: 'BUSY', retryable: true });
   expect(await buy(game, 'HL1001')).toMatchObject({ ok: false, retryable: true });
-  const bought = sandbox.loseAnswers('/v1/aircraft/purchase', () => buy(game, 'HL1002'));
+  const bought = gameServer.loseAnswers('/v1/aircraft/purchase', () => buy(game, 'HL1002'));
   expect(await bought).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
   await game.close();
 
-  const next = await startTestProgram({ ...sandbox, haste: 30 }, game.machine);
+  const next = await startTestProgram({ ...gameServer, haste: 30 }, game.machine);
   expect(await next.enter(google_sub)).toMatchObject({ phase: 'READY' });
   const marks = async () => (await next.gameStateAPI.getAircraft()).map(({ registration }) => registration);
   expect(await marks()).toHaveLength(fleet + 1);
@@ -34,7 +34,7 @@ test('after a restart, a purchase whose answer was lost has added exactly one ai
 
   const leaving = (await next.gameStateAPI.getAircraft()).find(({ registration }) => registration === 'HL1003');
   const sell = () => next.v1API.aircraftSell(leaving?.server_instance_id ?? '');
-  expect(await sandbox.loseAnswers('/v1/aircraft/sell', sell)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  expect(await gameServer.loseAnswers('/v1/aircraft/sell', sell)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
   await next.v1API.authoritySync();
   expect(await marks()).not.toContain('HL1003');
   const income = expect.objectContaining({ type: 'AIRCRAFT_SELL', amount: 12_500 });

@@ -6,7 +6,7 @@ import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { persistAiCompletionReceipt } from '../save/crewMissionPayReceipts.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
-import { applyMirrorRow, type ChangedColumns } from './mirrorRows.ts';
+import { applyMirrorRow, type ColumnsToWrite } from './mirrorRows.ts';
 
 export interface AiMissionEndServices {
   readonly maintenanceOverdue?: (aircraft: OwnedAircraftRow) => boolean;
@@ -18,7 +18,7 @@ export interface AiMissionEndServices {
  * Returns the aircraft's columns after a hired crew's mission. `mustWait` is true when the next flight needs the player's
  * approval.
  */
-export const aircraftFieldsAfterMission = (aircraft: OwnedAircraftRow, mustWait: boolean): ChangedColumns<'owned_aircraft'> => {
+export const aircraftFieldsAfterMission = (aircraft: OwnedAircraftRow, mustWait: boolean): ColumnsToWrite<'owned_aircraft'> => {
   const isWornOut = (aircraft.remaining_life_hours ?? 1) <= 0;
   const isAwaited = mustWait || aircraft.hub_move_reserved === 1 || aircraft.wait_after_mission === 1;
   return {

@@ -1,9 +1,9 @@
 /** Converts the server's data about an aircraft into columns of the save. */
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { PartialServerAircraft, ServerAircraft } from '../../rules/records/server/company.ts';
-import type { ChangedColumns } from './mirrorRows.ts';
+import type { ColumnsToWrite } from './mirrorRows.ts';
 
-type AircraftFields = ChangedColumns<'owned_aircraft'>;
+type AircraftFields = ColumnsToWrite<'owned_aircraft'>;
 
 export type StoredAircraft = OwnedAircraftRow & {
   /** Whether the player has chosen this aircraft for their own flights. */

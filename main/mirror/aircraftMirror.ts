@@ -8,7 +8,7 @@ import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { authoritativeAircraftProjectionFields } from './aircraftFields.ts';
-import { type ChangedColumns, insertMirrorRow } from './mirrorRows.ts';
+import { type ColumnsToWrite, insertMirrorRow } from './mirrorRows.ts';
 
 /** How the aircraft was bought, which decides how long its delivery takes. */
 type PurchaseTransitKind = 'new' | 'used';
@@ -16,7 +16,7 @@ type PurchaseTransitKind = 'new' | 'used';
 type AircraftIds = Pick<OwnedAircraftRow, 'id' | 'server_instance_id'>;
 
 interface AircraftMirrorPlan {
-  readonly insert: readonly { readonly server: ServerAircraft; readonly fields: ChangedColumns<'owned_aircraft'> }[];
+  readonly insert: readonly { readonly server: ServerAircraft; readonly fields: ColumnsToWrite<'owned_aircraft'> }[];
   /** Aircraft that the save already holds, but without the server's id. */
   readonly relinkDeferred: readonly { readonly localId: number; readonly instanceId: string }[];
   /** The ids of aircraft types that the catalogue lacks. */
@@ -51,7 +51,7 @@ const planAircraftMirror = (
   return plan;
 };
 
-const newRow = (server: ServerAircraft, type: CatalogueAircraft): ChangedColumns<'owned_aircraft'> => ({
+const newRow = (server: ServerAircraft, type: CatalogueAircraft): ColumnsToWrite<'owned_aircraft'> => ({
   ...authoritativeAircraftProjectionFields(server),
   server_instance_id: server.instance_id,
   aircraft_id: server.aircraft_type_id,
@@ -125,7 +125,7 @@ const purchaseTransitDisplayFields = (
   { reference: { aircraft, airports }, now }: AircraftMirrorServices,
   { aircraft_type_id, location_icao, transit_to_icao }: ServerAircraft,
   kind: PurchaseTransitKind,
-): ChangedColumns<'owned_aircraft'> => {
+): ColumnsToWrite<'owned_aircraft'> => {
   const from = location_icao && transit_to_icao ? airports.getByIcao(location_icao) : null;
   const to = from && transit_to_icao ? airports.getByIcao(transit_to_icao) : null;
   if (!from || !to) return {};

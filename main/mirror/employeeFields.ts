@@ -1,7 +1,7 @@
 /** Translates what the server says about an employee into the columns of the save. */
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
 import type { LocalIdsByServerId } from './localIdsOfAircraftAndStaff.ts';
-import type { ChangedColumns } from './mirrorRows.ts';
+import type { ColumnsToWrite } from './mirrorRows.ts';
 
 /** The server's data about an employee. Fields that are missing here stay as they are in the save. */
 export type PartialServerEmployee = Pick<ServerEmployee, 'instance_id'> & Partial<ServerEmployee>;
@@ -10,7 +10,7 @@ export type PartialServerEmployee = Pick<ServerEmployee, 'instance_id'> & Partia
 export const authoritativeEmployeeFields = (
   server: PartialServerEmployee,
   aircraftLocalByInstance: LocalIdsByServerId,
-): ChangedColumns<'hired_employees'> => ({
+): ColumnsToWrite<'hired_employees'> => ({
   status: server.status,
   grade: server.grade,
   current_level: server.current_level,

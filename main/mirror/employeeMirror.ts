@@ -6,14 +6,14 @@ import type { HiredEmployeeRow, MasterEmployee } from '../../rules/records/staff
 import type { ServerMs } from '../../rules/times.ts';
 import { rebuildSkillsFromMaster } from '../save/staffSkillsFromCatalogue.ts';
 import { applyAtomicEmployeeCleanup, planAtomicEmployeeCleanup } from './duplicateEmployeeCleanup.ts';
-import { type ChangedColumns, insertMirrorRow } from './mirrorRows.ts';
+import { type ColumnsToWrite, insertMirrorRow } from './mirrorRows.ts';
 import { commitMovementProjection } from './writeMovementIntoSave.ts';
 
 type EmployeeIds = Pick<HiredEmployeeRow, 'hired_id' | 'employee_id' | 'server_instance_id'>;
 
 interface EmployeeMirrorPlan {
   /** The new rows, with the basic columns only. The other columns are written later, in the same way as for known employees. */
-  readonly insert: readonly ChangedColumns<'hired_employees'>[];
+  readonly insert: readonly ColumnsToWrite<'hired_employees'>[];
   /** The server's ids of employees whom the save already holds. */
   readonly update: readonly string[];
   /** Employees whom the save already holds, but without the server's id. */
@@ -31,7 +31,7 @@ export const planEmployeeMirror = (
   const linked = new Set(local.map(({ server_instance_id }) => server_instance_id));
   const unlinked = new Map(local.filter((row) => !row.server_instance_id).map((row) => [row.hired_id, row.employee_id]));
   const plan = {
-    insert: [] as ChangedColumns<'hired_employees'>[],
+    insert: [] as ColumnsToWrite<'hired_employees'>[],
     update: [] as string[],
     relinkDeferred: [] as EmployeeMirrorPlan['relinkDeferred'][number][],
     unknownTemplate: [] as string[],
@@ -54,7 +54,7 @@ export const planEmployeeMirror = (
   return plan;
 };
 
-const newRow = (server: ServerEmployee, known: MasterEmployee): ChangedColumns<'hired_employees'> => ({
+const newRow = (server: ServerEmployee, known: MasterEmployee): ColumnsToWrite<'hired_employees'> => ({
   server_instance_id: server.instance_id,
   employee_id: server.employee_type_id,
   role: server.role,

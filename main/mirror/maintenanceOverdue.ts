@@ -4,8 +4,8 @@ import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { employeeSkillShape } from '../../rules/records/staffShapes.ts';
-import { fittingEntries, parseStoredJson } from '../../rules/valueShapes.ts';
-import { readMainHub } from '../save/gameState/hubsAndAirportInvestments.ts';
+import { fittingEntries, parseAndCheckJson } from '../../rules/valueShapes.ts';
+import { readMainHub } from '../save/gameState/airportDataInSave.ts';
 import { rebuildSkillsFromMaster } from '../save/staffSkillsFromCatalogue.ts';
 
 /** Whether the aircraft has to go to the workshop before it flies for the company again. */
@@ -19,7 +19,7 @@ export const localAircraftMaintenanceOverdue = (
     .all()
     .map((row) => ({
       ...row,
-      skills: parseStoredJson(rebuildSkillsFromMaster(catalogue, row), fittingEntries(employeeSkillShape)) ?? [],
+      skills: parseAndCheckJson(rebuildSkillsFromMaster(catalogue, row), fittingEntries(employeeSkillShape)) ?? [],
     }));
   return aircraftMaintenanceStatus(aircraft, mechanics, readMainHub(db)).overdue;
 };

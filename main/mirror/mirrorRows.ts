@@ -15,7 +15,7 @@ interface MirrorRows {
 type MirrorTable = keyof MirrorRows;
 
 /** Values for the columns of a new or known row. A column that is undefined stays as it is. */
-export type ChangedColumns<Table extends MirrorTable> = {
+export type ColumnsToWrite<Table extends MirrorTable> = {
   readonly [Column in keyof MirrorRows[Table]]?: MirrorRows[Table][Column] | undefined;
 };
 
@@ -30,7 +30,7 @@ export const applyMirrorRow = <Table extends MirrorTable>(
   db: Database,
   table: Table,
   id: number,
-  fields: ChangedColumns<Table>,
+  fields: ColumnsToWrite<Table>,
 ): void => {
   const values = definedFields(table, fields);
   const names = Object.keys(values);
@@ -42,7 +42,7 @@ export const applyMirrorRow = <Table extends MirrorTable>(
 };
 
 /** Returns the id of the new row. */
-export const insertMirrorRow = <Table extends MirrorTable>(db: Database, table: Table, fields: ChangedColumns<Table>): number =>
+export const insertMirrorRow = <Table extends MirrorTable>(db: Database, table: Table, fields: ColumnsToWrite<Table>): number =>
   insertColumns(db, table, definedFields(table, fields));
 
 const definedFields = (table: MirrorTable, fields: object): ColumnValues => {

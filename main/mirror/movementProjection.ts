@@ -7,7 +7,7 @@ import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { readActiveMissions } from '../save/aiMissionRows.ts';
 import { isGeneralCrewMission, readMissionCrewSnapshot } from '../save/crewSnapshotInMission.ts';
-import { readHubs } from '../save/gameState/hubsAndAirportInvestments.ts';
+import { readHubs } from '../save/gameState/airportDataInSave.ts';
 import { readAllRows } from '../save/gameState/readAllRows.ts';
 import { readShownFleet } from '../save/gameState/shownFleet.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';

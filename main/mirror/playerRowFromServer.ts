@@ -3,10 +3,10 @@ import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { CompanyStateOnServer } from '../../rules/records/server/accountCalls.ts';
 import type { ServerCompany } from '../../rules/records/server/company.ts';
 import { toUserStatusFields } from './economyMirror.ts';
-import type { ChangedColumns } from './mirrorRows.ts';
+import type { ColumnsToWrite } from './mirrorRows.ts';
 
 interface ServerMirrorPlan {
-  readonly userStatus: ChangedColumns<'user_status'>;
+  readonly userStatus: ColumnsToWrite<'user_status'>;
   readonly hubIcao: string | null;
 }
 

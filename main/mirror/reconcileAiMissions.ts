@@ -5,7 +5,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { ServerCrewMission } from '../../rules/records/server/autonomousCalls.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import { readLastServerMissionId } from '../save/aiMissionRows.ts';
+import { findServerIdOfLastCompletedMission } from '../save/aiMissionRows.ts';
 import {
   incrementAiCompletionCount,
   persistAiCompletionReceipt,
@@ -152,7 +152,7 @@ const releaseLandedAircraft = (
       aircraft.id,
       aircraftFieldsAfterMission(aircraft, maintenanceOverdue?.(aircraft) ?? false),
     );
-    const sessionId = aircraft.wait_after_mission ? readLastServerMissionId(db, aircraft.id) : null;
+    const sessionId = aircraft.wait_after_mission ? findServerIdOfLastCompletedMission(db, aircraft.id) : null;
     const landedHere = sessions.find(
       ({ session_id, status, aircraft_instance_id, arr_icao }) =>
         session_id === sessionId &&

@@ -9,12 +9,12 @@ import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import type { ChangedColumns } from './mirrorRows.ts';
+import type { ColumnsToWrite } from './mirrorRows.ts';
 import type { TrustedReply } from './trustedReply.ts';
 
 interface AircraftPatch {
   readonly id: number;
-  readonly fields: ChangedColumns<'owned_aircraft'>;
+  readonly fields: ColumnsToWrite<'owned_aircraft'>;
 }
 
 type Catalogue = Pick<ReferenceQueries, 'aircraft' | 'airports'>;

@@ -15,7 +15,7 @@ import type { LeaseReturnFields } from '../../rules/records/server/missionCalls.
 import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
 import { findCompanyChangingCall, V1_MUTATIONS } from '../serverLink/changes.ts';
 import type { EndedAiMission } from './aiMissionEnd.ts';
-import type { ChangedColumns } from './mirrorRows.ts';
+import type { ColumnsToWrite } from './mirrorRows.ts';
 import { careerFields } from './playerRowFromServer.ts';
 
 /** All fields that a reply can have. Each field that is present was checked when the reply arrived. */
@@ -79,7 +79,7 @@ export const dropFieldsOlderThanSave = (reply: TrustedReply): TrustedReply => {
 };
 
 /** Returns the columns of the player's row that come neither from `economy` nor from `company`. */
-export const userFieldsOf = (path: string, reply: TrustedReply): ChangedColumns<'user_status'> => {
+export const userFieldsOf = (path: string, reply: TrustedReply): ColumnsToWrite<'user_status'> => {
   // This `time_policy` means that the flight's time ends when the player reports the flight. The server then sends the new
   // career. After any other flight, the page itself adds the flight to the career.
   const countsFlights = path === V1_MUTATIONS.missionMaintenanceComplete || reply.settlement?.time_policy === 'COMPLETE_CLICK_V1';

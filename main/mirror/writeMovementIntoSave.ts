@@ -8,8 +8,8 @@ import type {
   ServerMovement,
 } from '../../rules/records/server/company.ts';
 import type { ServerMs } from '../../rules/times.ts';
+import { readMainHub } from '../save/gameState/airportDataInSave.ts';
 import { findAircraftByInstanceId } from '../save/gameState/fleet.ts';
-import { readMainHub } from '../save/gameState/hubsAndAirportInvestments.ts';
 import { readPlayerAircraftId } from '../save/playersCurrentAircraft.ts';
 import { recordFerryToNextMission } from '../save/storedAutonomousFlights.ts';
 import { type AiMissionEndServices, type EndedAiMission, endAiMission } from './aiMissionEnd.ts';
@@ -17,17 +17,17 @@ import { aircraftMovementFields } from './aircraftFields.ts';
 import { authoritativeEmployeeFields, type PartialServerEmployee } from './employeeFields.ts';
 import { finishReservedAiHubReturnAtHub } from './endFulfilledHubReturnOrder.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from './localIdsOfAircraftAndStaff.ts';
-import { applyMirrorRow, type ChangedColumns } from './mirrorRows.ts';
+import { applyMirrorRow, type ColumnsToWrite } from './mirrorRows.ts';
 import { companyFields } from './playerRowFromServer.ts';
 
 /** The changes to write into the save, in this order. If two of them set the same column, the later one counts. */
 export interface MovementCommitInput extends AiMissionEndServices {
-  readonly userFields?: ChangedColumns<'user_status'> | undefined;
+  readonly userFields?: ColumnsToWrite<'user_status'> | undefined;
   readonly company?: ServerCompany | undefined;
   readonly movement?: ServerMovement | null | undefined;
   readonly aircraft?: readonly PartialServerAircraft[] | undefined;
   readonly employees?: readonly PartialServerEmployee[] | undefined;
-  readonly aircraftPatches?: readonly { readonly id: number; readonly fields: ChangedColumns<'owned_aircraft'> }[];
+  readonly aircraftPatches?: readonly { readonly id: number; readonly fields: ColumnsToWrite<'owned_aircraft'> }[];
   readonly endedSessions?: readonly EndedAiMission[];
   /** Called when an aircraft that the player has ordered back to the hub has ended its mission there. */
   readonly onReservedHubReturn?: (aircraft: OwnedAircraftRow, sessionId: string) => void;

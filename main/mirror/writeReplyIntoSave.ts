@@ -6,7 +6,7 @@ import type { ServerCrewMission } from '../../rules/records/server/autonomousCal
 import type { ServerMs } from '../../rules/times.ts';
 import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
 import { endStoredCheckRide } from '../save/checkRides.ts';
-import { readMainHub } from '../save/gameState/hubsAndAirportInvestments.ts';
+import { readMainHub } from '../save/gameState/airportDataInSave.ts';
 import { writeHubReturnMail } from '../save/mailbox/aircraftMails.ts';
 import { ensureAiWaitEmail } from '../save/mailbox/crewWaitsAfterMissionMail.ts';
 import type { FindJapaneseName } from '../save/mailbox/mailSenderNames.ts';

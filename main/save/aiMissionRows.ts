@@ -21,7 +21,7 @@ export const readCompletedMissions = (db: Database): CompletedAiMission[] =>
     .all()
     .map(aiCompletionRow);
 
-export const readLastServerMissionId = (db: Database, aircraftId: number): string | null =>
+export const findServerIdOfLastCompletedMission = (db: Database, aircraftId: number): string | null =>
   db
     .prepare<[number], string | null>(
       `SELECT server_session_id FROM ai_missions WHERE aircraft_own_id = ? AND status = 'DONE'

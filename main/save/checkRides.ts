@@ -3,12 +3,12 @@ import type { Database } from 'better-sqlite3';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { checkRideStatusShape } from '../../rules/records/missionShapes.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
-import { parseStoredJson } from '../../rules/valueShapes.ts';
+import { parseAndCheckJson } from '../../rules/valueShapes.ts';
 import { clearStoredMission, readLocalActiveMission } from './storedMission.ts';
 
 /** Returns the offer token of the current check ride, or null when there is none. `stored` is the check ride's status as JSON. */
 export const checkRideStatusToken = (stored: string | null): string | null => {
-  return parseStoredJson(stored, checkRideStatusShape)?.mission.offerToken ?? null;
+  return parseAndCheckJson(stored, checkRideStatusShape)?.mission.offerToken ?? null;
 };
 
 const readCheckRideStatus = (db: Database): string | null =>

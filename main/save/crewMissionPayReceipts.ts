@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import { receiptFields } from '../../rules/autonomous/crewMissionPayReceipt.ts';
 import type { AiCompletionReceipt, AiMissionRow, CompletedAiMission } from '../../rules/records/autonomousMissions.ts';
-import { anyObject, fits, parseStoredJson } from '../../rules/valueShapes.ts';
+import { anyObject, fits, parseAndCheckJson } from '../../rules/valueShapes.ts';
 
 type Settlement = AiCompletionReceipt['settlement'];
 
@@ -38,7 +38,7 @@ const parseAiCompletionReceipt = (value: unknown): Settlement => {
 export const readAiCompletionReceipt = (
   row: Pick<AiMissionRow, 'completion_receipt_json' | 'server_session_id'>,
 ): Settlement | null => {
-  const stored = parseStoredJson(row.completion_receipt_json, anyObject);
+  const stored = parseAndCheckJson(row.completion_receipt_json, anyObject);
   if (stored?.version !== 1 || !row.server_session_id || stored.sessionId !== row.server_session_id) return null;
   try {
     return parseAiCompletionReceipt(stored.settlement);

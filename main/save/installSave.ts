@@ -8,7 +8,7 @@ import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { removeAbandonedFiles } from './abandonedFiles.ts';
 import type { AccountSaveOwnership } from './accountSaveOwnership.ts';
 import { keepSaveOfAnotherPlayer } from './keepSaveOfAnotherPlayer.ts';
-import { type RestoreLifecycle, restoreCanonicalSave } from './replaceCurrentSave.ts';
+import { type RestoreLifecycle, restoreCanonicalSave } from './replaceSaveFilesWithRollback.ts';
 import { deleteNoteOfLostRows } from './restoreRowsLostByDamage.ts';
 import type { SaveDatabaseAccess } from './saveDatabaseAccess.ts';
 import { closeSaveConnections } from './saveDatabaseConnections.ts';

@@ -22,7 +22,7 @@ export const runOrThrowFileUnavailable = <Answer>(file: string, work: () => Answ
 export const ensureFileIsWritable = (file: string): void =>
   runOrThrowFileUnavailable(file, () => {
     moveFolderAway(file, Date.now());
-    makeWritable(file);
+    removeWriteProtection(file);
   });
 
 /**
@@ -46,7 +46,7 @@ export const moveFolderAway = (file: string, now: number): void => {
  * Makes the file writable. A file that was copied back from elsewhere may be read-only, or belong to another user of the
  * computer.
  */
-export const makeWritable = (file: string): void => {
+export const removeWriteProtection = (file: string): void => {
   if (mayWrite(file)) return;
   unlock(file);
   if (!mayWrite(file)) writeFileAtomicSync(file, readFileSync(file));

@@ -5,7 +5,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { deleteAllRows, perCompanyTables } from './deleteAllRows.ts';
-import { addHub } from './gameState/hubsAndAirportInvestments.ts';
+import { addHub } from './gameState/airportDataInSave.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION } from './saveSchemaVersion.ts';
 import { insertColumns } from './writeRowsWithPermittedColumns.ts';
 

@@ -6,7 +6,7 @@ import { existsSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
-import { list, parseStoredJson } from '../../rules/valueShapes.ts';
+import { list, parseAndCheckJson } from '../../rules/valueShapes.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { describeTablesOfNewSave } from './expectedSaveTables.ts';
 import { judgeTable, openSaveInMemory, runOrFalseIfDamaged } from './judgeSaveDamage.ts';
@@ -34,7 +34,7 @@ export const rememberLostDatabase = (saveDir: string, name: SaveName): void => {
 export const readTablesWithLostRows = (dbPath: string): readonly string[] => {
   const note = lostRowsPathOf(dbPath);
   if (!existsSync(note)) return [];
-  const tables = (parseStoredJson(readFileSync(note, 'utf8'), list) ?? []).filter((table) => typeof table === 'string');
+  const tables = (parseAndCheckJson(readFileSync(note, 'utf8'), list) ?? []).filter((table) => typeof table === 'string');
   if (path.basename(dbPath) !== 'flight_log.db') return tables;
   // If the note itself is damaged, every table may have lost rows.
   const histories = [...describeTablesOfNewSave('flight_log.db').firstColumns.keys(), 'net_worth_history'];

@@ -20,10 +20,10 @@ import {
 } from './judgeSaveDamage.ts';
 import { keepSealedCopy } from './keepSealedCopy.ts';
 import {
-  makeWritable,
   mayWrite,
   moveFolderAway,
   readFileDespitePermissions,
+  removeWriteProtection,
   runOrThrowFileUnavailable,
 } from './makeFilesAccessible.ts';
 import { mendSave } from './mendSave.ts';
@@ -171,7 +171,7 @@ const mendFrom = (...mending: Parameters<typeof mendSave>): void => {
 /** Mends the database if that is necessary. Returns "lost" if the file holds no game. No connection may have the file open. */
 const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' => {
   const dbPath = path.join(place.saveDir, name);
-  for (const file of [dbPath, `${dbPath}-wal`]) makeWritable(file);
+  for (const file of [dbPath, `${dbPath}-wal`]) removeWriteProtection(file);
   // SQLite creates a missing `-shm` file again, but fails when it can't open an existing one.
   if (!mayWrite(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`);
   if (!place.isOpen?.('game_state.db') && detectSaveOfNewerVersion(path.join(place.saveDir, 'game_state.db'))) return 'sound';

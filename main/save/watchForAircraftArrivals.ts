@@ -4,7 +4,7 @@ import type { DeliveryCompletion } from '../../bridge/market.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ClockWithServerTime } from '../clock.ts';
 import type { PushToWindow } from '../handlers.ts';
-import { readMainHub } from './gameState/hubsAndAirportInvestments.ts';
+import { readMainHub } from './gameState/airportDataInSave.ts';
 
 const CHECK_INTERVAL_MS = 30_000;
 

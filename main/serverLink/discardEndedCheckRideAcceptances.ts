@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import { activeMissionShape } from '../../rules/records/missionShapes.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
-import { parseStoredJson } from '../../rules/valueShapes.ts';
+import { parseAndCheckJson } from '../../rules/valueShapes.ts';
 import { fieldsOf, textOrEmpty } from '../readUntypedValues.ts';
 import { checkRideStatusToken } from '../save/checkRides.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
@@ -22,7 +22,7 @@ const discardObsoleteCheckRideAcceptances = (
   queue.listForAccount(accountId).flatMap(({ id, type, payload }) => {
     const { mission_json, offer_token: token, mission_id } = fieldsOf(payload);
     // An acceptance whose mission can't be read stays: nobody knows whether it is for a check ride.
-    const mission = parseStoredJson(mission_json, activeMissionShape);
+    const mission = parseAndCheckJson(mission_json, activeMissionShape);
     const isCheckRide = type === 'MISSION_ACCEPTANCE' && mission?.isCheckRide === true && mission.token === token;
     if (!isCheckRide || (token && checkRideStatusToken(checkRideStatus) === token)) return [];
     const code = 'CHECK_RIDE_CHANGED';

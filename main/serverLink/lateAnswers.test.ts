@@ -6,16 +6,16 @@ import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { reserveLeaseConfirmation } from './requestIdOfWish.ts';
 import { createTestGameServerClient } from './testGameServerClient.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 afterEach(() => switches.calm({}));
 const BORROW = '/v1/economy/loan/borrow';
 
 const openCompany = async () => {
-  const { token, foundCompany, call } = createTestPlayer(sandbox, randomUUID());
+  const { token, foundCompany, call } = createTestPlayer(gameServer, randomUUID());
   await foundCompany();
   const onLateAnswer = vi.fn();
-  const server = createTestGameServerClient({ workerBase: sandbox.address, currentSaveToken: () => token, onLateAnswer });
+  const server = createTestGameServerClient({ workerBase: gameServer.address, currentSaveToken: () => token, onLateAnswer });
   return {
     ...server,
     call,
@@ -28,7 +28,7 @@ const lost = { ok: false, code: 'NETWORK_ERROR', retryable: true };
 
 test('if the answer to a loan got lost, a second click gets the answer to the first loan, and takes no second loan', async () => {
   const { borrow, loan, collectLateAnswers, onLateAnswer, requestJournal } = await openCompany();
-  expect(await sandbox.loseAnswers(BORROW, () => borrow(1000))).toMatchObject(lost);
+  expect(await gameServer.loseAnswers(BORROW, () => borrow(1000))).toMatchObject(lost);
   switches.delay({ path: BORROW, ms: 50 });
   const collected = collectLateAnswers();
   expect(await borrow(1000)).toMatchObject({ ok: true, replayed: true });
@@ -123,7 +123,7 @@ test('if an unanswered journey is requested again with a seat in another aircraf
     const journey = { from_icao: null, to_icao: 'RKPC', aircraft_instance_id: null };
     return v1Caller.mutate('travel', journey, 'travel::RKPC:', { next: { kind: 'TAKE_SEAT', aircraft } });
   };
-  expect(await sandbox.loseAnswers('/v1/operations/travel', () => travelTo('a1'))).toMatchObject(lost);
+  expect(await gameServer.loseAnswers('/v1/operations/travel', () => travelTo('a1'))).toMatchObject(lost);
   expect(await travelTo('a2')).toMatchObject({ ok: true, replayed: true, next: { aircraft: 'a2' } });
 });
 

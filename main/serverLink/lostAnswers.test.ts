@@ -43,12 +43,12 @@ const fates: readonly RequestFate[] = [
 
 const folder = mkdtempSync(path.join(tmpdir(), 'lost-answers-'));
 afterAll(() => rmSync(folder, { recursive: true }));
-const sandbox = await startTestGameServer({ folder: path.join(folder, 'server') });
+const gameServer = await startTestGameServer({ folder: path.join(folder, 'server') });
 
 test('the server books each wish exactly once, even if answers get lost and the program is killed', async () => {
-  await createTestPlayer(sandbox).foundCompany();
-  sandbox.switches.grant({ economy: { balance: 1e9, loan_amount: 1e8 } });
-  const token = sandbox.signIn('tester');
+  await createTestPlayer(gameServer).foundCompany();
+  gameServer.switches.grant({ economy: { balance: 1e9, loan_amount: 1e8 } });
+  const token = gameServer.signIn('tester');
   const played = createSaveWithSimulatedPage();
 
   const seen = { deaths: 0, fates: new Set<RequestFate>() };
@@ -61,7 +61,7 @@ test('the server books each wish exactly once, even if answers get lost and the 
    */
   const waitingForAnswers = new Set<() => void>();
   const wire = await startFaultyWire(
-    sandbox.address,
+    gameServer.address,
     ({ headers }) => {
       // A killed run of the program still goes on in this process. Its requests are dropped here, because a program that was
       // really killed couldn't send any.

@@ -41,7 +41,7 @@ type Ended = Extract<MissionAcceptanceState, { state: 'PENDING' | 'ACCEPTED' | '
 export const readCouponsOfAcceptance = (payload: Partial<SpentCoupons>): SpentCoupons =>
   buildSpentCoupons((coupon) => payload[`${coupon}_item_id`] || null);
 
-export const isAcceptedWithCoupons = (payload: Partial<SpentCoupons>): boolean =>
+export const containsCoupons = (payload: Partial<SpentCoupons>): boolean =>
   Object.values(readCouponsOfAcceptance(payload)).some(Boolean);
 
 export const buildLeasedMissionAcceptanceBody = (payload: AcceptancePayload): MutationBody<'missionLeaseBind'> => {
@@ -99,7 +99,7 @@ export const createDurableAcceptanceRunner =
         const code = errorText(error);
         // If coupons were spent or a leased aircraft was reserved, the acceptance isn't given up, but waits until the player's
         // current mission has ended.
-        const hasCost = leased || isAcceptedWithCoupons(payload);
+        const hasCost = leased || containsCoupons(payload);
         const isFinal = code === 'CHECK_RIDE_CHANGED' || (code === 'ACTIVE_MISSION_EXISTS' && !hasCost);
         return isFinal ? fail(code) : postpone('LOCAL_ACTIVE_MISSION_APPLY_FAILED');
       }

@@ -1,7 +1,7 @@
 /** Stores the requests to the server that are still open, as lists in small files. Each file is always written as a whole. */
 import { readFileSync } from 'node:fs';
 import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
-import { list, oneOf, parseStoredJson, shapeWithFields } from '../../rules/valueShapes.ts';
+import { list, oneOf, parseAndCheckJson, shapeWithFields } from '../../rules/valueShapes.ts';
 import type { Clock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
 import { type Fields, fieldsOf } from '../readUntypedValues.ts';
@@ -103,4 +103,4 @@ const toText = (entries: readonly unknown[]): string => JSON.stringify({ version
 
 const storedEntries = shapeWithFields({ version: oneOf(1), entries: list });
 
-const parseEntries = (text: string): readonly unknown[] | null => parseStoredJson(text, storedEntries)?.entries ?? null;
+const parseEntries = (text: string): readonly unknown[] | null => parseAndCheckJson(text, storedEntries)?.entries ?? null;

@@ -8,7 +8,7 @@ import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { startProgram } from '../shell/startProgram.ts';
 
 // The sign-in page of this server chooses the first account without asking.
-const sandbox = await startTestGameServer({ autoSignIn: true });
+const gameServer = await startTestGameServer({ autoSignIn: true });
 
 /** Starts the game on a computer where nobody has played yet, and signs the player in. */
 const startPlaying = async () => {
@@ -17,7 +17,7 @@ const startPlaying = async () => {
   onTestFinished(machine.remove);
   mkdirSync(path.join(folders.application, 'dist', 'main'), { recursive: true });
   writeFileSync(path.join(folders.application, 'dist', 'main', 'bridge.js'), '');
-  await startProgram(desktop, { args: [], env: { ...sandbox.gameSettings } });
+  await startProgram(desktop, { args: [], env: { ...gameServer.gameSettings } });
   const [window] = windows;
   if (!window) throw new Error('NO_WINDOW');
   const page: PageApis = {};

@@ -79,7 +79,7 @@ export const localFailure = (code: string, retryable: boolean, message?: string)
 });
 
 /** Returns a failure that looks like the server's own refusal of something that isn't possible in the present state. */
-export const brokenGameRuleFailure = (code: string, retryable = false): V1Failure => ({
+export const impossibleNowFailure = (code: string, retryable = false): V1Failure => ({
   ...localFailure(code, retryable),
   status: 409,
 });

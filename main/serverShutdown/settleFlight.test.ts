@@ -8,14 +8,14 @@ import { createFlyingPlayer } from '../flight/testFlyingPlayer.ts';
 import { replacePortFile, startTestBackend } from '../simulator/testBackend.ts';
 import { startTestProgram } from '../sync/testProgram.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 
 const startCompany = async () => {
   replacePortFile();
   const backend = await startTestBackend();
   const googleSub = randomUUID();
-  const first = await startTestProgram(sandbox, undefined, /start the simulator/);
+  const first = await startTestProgram(gameServer, undefined, /start the simulator/);
   const { machine } = first;
   const running = { game: first };
   onTestFinished(async () => {
@@ -36,7 +36,7 @@ const startCompany = async () => {
   const ask = () => running.game.v1API.ping();
   const restart = async () => {
     await running.game.close();
-    running.game = await startTestProgram(sandbox, machine, /start the simulator/);
+    running.game = await startTestProgram(gameServer, machine, /start the simulator/);
     return running.game;
   };
   return { ...first, game: first, player: createFlyingPlayer(first, backend), googleSub, state, logged, ask, restart };

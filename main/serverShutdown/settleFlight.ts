@@ -6,7 +6,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import type { RequestContext } from '../accountAndSaveOfRequest.ts';
 import { storedFlightCrashed } from '../flight/aircraftCrash.ts';
-import { buildCanonicalCompletePayload, buildPriceRequestFromSave } from '../flight/completedFlightPriceInSave.ts';
+import { buildCanonicalCompletePayload, buildPriceRequestWithSavedFleetAndStaff } from '../flight/completedFlightPriceInSave.ts';
 import type { MissionSaveRequestsToPage } from '../flight/missionSaveRequestsToPage.ts';
 import { isNumber } from '../readUntypedValues.ts';
 import type { AccountSaveOwnership } from '../save/accountSaveOwnership.ts';
@@ -230,7 +230,7 @@ const buildPayload = (db: Database, stored: StoredMission, revision: number, now
     blockSec: seconds,
     xpElapsedSec: seconds,
   };
-  const built = phase === 'IDLE' ? buildPriceRequestFromSave(db, flown) : buildCanonicalCompletePayload(db, flown);
+  const built = phase === 'IDLE' ? buildPriceRequestWithSavedFleetAndStaff(db, flown) : buildCanonicalCompletePayload(db, flown);
   if (!built.ok) throw new Error(built.reason);
   const aircraft = readAircraft(db, aircraftLocalId);
   if (!aircraft) throw new Error('MAINTENANCE_AIRCRAFT_MISSING');

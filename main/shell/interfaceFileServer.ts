@@ -3,7 +3,7 @@ import path from 'node:path';
 import type { Desktop, SchemeHandler } from '../../desktop/desktop.ts';
 import { serveFile } from '../../desktop/system/serveFile.ts';
 import { createAppFilesHandler, rendererDevRootUrl } from './interfaceFileResponses.ts';
-import { readTileReply } from './tiles/tileDownload.ts';
+import { readReplyForPage } from './tiles/tileDownload.ts';
 
 type Environment = Readonly<Record<string, string | undefined>>;
 
@@ -28,7 +28,7 @@ const createDevPageHandler = (address: string): SchemeHandler => {
   const root = rendererDevRootUrl(address);
   return async ({ url }) => {
     const { pathname, search } = new URL(url);
-    const reply = await readTileReply(await fetch(root + pathname.slice(1) + search));
+    const reply = await readReplyForPage(await fetch(root + pathname.slice(1) + search));
     return reply.forPage();
   };
 };

@@ -10,11 +10,11 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { createStaffTrainingHandlers } from '../staff/staffTraining.ts';
 import { createServerHandlers } from './pageCallsToGameServer.ts';
 
-const sandbox = await startTestGameServer();
+const gameServer = await startTestGameServer();
 
 /** Creates the program's handlers, and connects them with the running test server. `token` is the player's sign-in. */
 const play = (token: string) => {
-  const server = createTestGameServerClient({ workerBase: sandbox.address, currentSaveToken: () => token });
+  const server = createTestGameServerClient({ workerBase: gameServer.address, currentSaveToken: () => token });
   const pushToWindow = vi.fn();
   const saveAuthData = vi.fn();
   const record: AuthData = { google_sub: 'tester', email: '', save_token: token };
@@ -76,7 +76,7 @@ test.each<[(ask: ReturnType<typeof createWishes>) => unknown, string, object, st
 });
 
 test("the answer to a ping sets the signed-in account's id, unless another account has signed in meanwhile", async () => {
-  const { token } = await createTestCompany(sandbox);
+  const { token } = await createTestCompany(gameServer);
   const player = play(token);
   const answer = await player.handlers['v1:ping']();
   const account_id = answer.ok && answer.data.user_id;
@@ -92,7 +92,7 @@ test("the answer to a ping sets the signed-in account's id, unless another accou
 });
 
 test("if the answer to a ping names no account, the stored sign-in doesn't change", async () => {
-  const { token } = await createTestCompany(sandbox);
+  const { token } = await createTestCompany(gameServer);
   const player = play(token);
   player.v1Caller.get = async () => ({ ok: true, data: {} as never, replayed: false });
   expect(await player.handlers['v1:ping']()).toMatchObject({ ok: false, code: 'MALFORMED_RESPONSE' });
@@ -101,7 +101,7 @@ test("if the answer to a ping names no account, the stored sign-in doesn't chang
 
 /** Creates a company without missions. Its aircraft is allowed to fly the first contract that can still be claimed. */
 const playForContract = async () => {
-  const company = await createTestCompany(sandbox);
+  const company = await createTestCompany(gameServer);
   const { contracts } = await company.call('GET /v1/competitive-contracts', {});
   const contract = contracts.find(({ status }) => status === 'AVAILABLE');
   const { contract_id = '', reference_aircraft_id = '' } = contract ?? {};
@@ -138,7 +138,7 @@ test("a claimed contract can be given back even if the server's answer is lost a
   signIn(null);
   expect(await abandon()).toMatchObject({ ok: false, status: 401, code: 'UNAUTHORIZED' });
   signIn('account:7');
-  sandbox.switches.drop({ path: `/v1/competitive-contracts/${contract_id}/abandon` });
+  gameServer.switches.drop({ path: `/v1/competitive-contracts/${contract_id}/abandon` });
   expect(await abandon()).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
   const [operation] = pendingQueue.all();
   if (operation) await retrySenders.COMPETITIVE_MISSION_ABANDON(operation);
@@ -152,7 +152,7 @@ test('if the answer to the claim of a contract is lost, the contract can still b
   const { contract_id, linkAircraft, claim, abandon, heldClaim } = await playForContract();
   linkAircraft();
   const held = { ok: true, data: { claim: { contract: { contract_id } } } };
-  const lost = await sandbox.loseAnswers(`/v1/competitive-contracts/${contract_id}/claim`, claim);
+  const lost = await gameServer.loseAnswers(`/v1/competitive-contracts/${contract_id}/claim`, claim);
   expect(lost).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
   expect(await heldClaim()).toMatchObject(held);
   expect(await abandon()).toMatchObject({ ok: true });

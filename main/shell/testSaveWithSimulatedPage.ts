@@ -3,7 +3,7 @@ import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { vi } from 'vitest';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { CallFromPage, DesktopWindow } from '../../desktop/desktop.ts';
+import type { DesktopWindow, PageCallWithWindow } from '../../desktop/desktop.ts';
 import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import { createRequestContext } from '../accountAndSaveOfRequest.ts';
 import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
@@ -75,7 +75,7 @@ export const createSaveWithSimulatedPage = (others: Partial<SaveAccessServices> 
   };
 };
 
-const pageCall = (kind: CallFromPage['kind'], channel: string, args: unknown[]): CallFromPage => ({
+const pageCall = (kind: PageCallWithWindow['kind'], channel: string, args: unknown[]): PageCallWithWindow => ({
   kind,
   channel,
   args,

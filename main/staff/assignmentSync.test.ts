@@ -53,13 +53,13 @@ test.each([
 );
 
 test("an employee's assignment that the server has refused is sent again", async () => {
-  const sandbox = await startTestGameServer();
-  const company = await openTestCompany(sandbox, (turn) => void employ(turn, 'DSP001'));
+  const gameServer = await startTestGameServer();
+  const company = await openTestCompany(gameServer, (turn) => void employ(turn, 'DSP001'));
   const { accountId } = company.requestContext.capture();
   company.requestJournal.begin(V1_MUTATIONS.importEmployees, 'import-employees', { accountId });
   company.gameState.exec("UPDATE hired_employees SET status = 'ASSIGNED', assigned_icao = 'RKSI'");
   const tell = createAssignmentSync(company);
-  sandbox.switches.refuse({ path: '/v1/employees/assign' });
+  gameServer.switches.refuse({ path: '/v1/employees/assign' });
   expect(await tell()).toMatchObject({ sent: 1, failed: 1 });
   expect(await tell()).toMatchObject({ sent: 1, failed: 0 });
   expect(await tell()).toMatchObject({ sent: 0 });

@@ -2,12 +2,12 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { startTestProgram } from '../sync/testProgram.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 
 test('if the answer to a recruitment is lost, the player pays once, and can still hire the new staff after a restart', async () => {
   const google_sub = 'pilot-one';
-  const game = await startTestProgram({ ...sandbox, haste: 30 });
+  const game = await startTestProgram({ ...gameServer, haste: 30 });
   onTestFinished(game.machine.remove);
   await game.foundCompany(google_sub, 'RKPU');
   switches.grant({ google_sub, economy: { balance: 10_000_000, special_currency: 12 } });
@@ -19,11 +19,11 @@ test('if the answer to a recruitment is lost, the player pays once, and can stil
   for (const { result_type, instance_id } of first.ok ? first.data.rolls : []) {
     if (result_type === 'NEW') await game.v1API.employeeHireContract(instance_id ?? '');
   }
-  const drawing = sandbox.loseAnswers('/v1/gacha/roll', () => game.v1API.gachaRoll('PILOT', 5));
+  const drawing = gameServer.loseAnswers('/v1/gacha/roll', () => game.v1API.gachaRoll('PILOT', 5));
   expect(await drawing).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
   await game.close();
 
-  const next = await startTestProgram(sandbox, game.machine);
+  const next = await startTestProgram(gameServer, game.machine);
   expect(await next.enter(google_sub)).toMatchObject({ phase: 'READY' });
   const readMiles = () => next.readSave((db) => db.prepare('SELECT special_currency, gacha_pity_count FROM user_status').get());
   await vi.waitFor(async () => expect(await next.v1API.pendingRequests()).toEqual([]));

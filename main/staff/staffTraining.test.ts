@@ -5,12 +5,12 @@ import { openTestCompany } from '../sync/testSaveWithServer.ts';
 import { createStaffTrainingHandlers } from './staffTraining.ts';
 import { createStaffUploadHandlers } from './staffUpload.ts';
 
-const sandbox = await startTestGameServer();
+const gameServer = await startTestGameServer();
 
 /** Opens a company with one pilot and three duplicate cards of this pilot. Recruiting the same pilot again brings such a card. */
 const openOffice = async () => {
   let pilot = '';
-  const company = await openTestCompany(sandbox, (turn) => {
+  const company = await openTestCompany(gameServer, (turn) => {
     turn.game.company.training_manual = 50;
     pilot = employ(turn, 'PLT001', { dup_cards: 3, current_rating: 'Single' }).instance_id;
   });

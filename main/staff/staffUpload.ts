@@ -1,7 +1,7 @@
 /** Uploads the staff once if the save was made before there was a game server, and stores the ids that the server returns. */
 import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
-import type { OldSaveEmployee } from '../../rules/records/server/accountCalls.ts';
+import type { EmployeeImportedFromSave } from '../../rules/records/server/accountCalls.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { isNumber } from '../readUntypedValues.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
@@ -40,7 +40,7 @@ const linkEmployees = (db: Database, links: readonly { readonly local_id: number
   })();
 };
 
-const readUnlinked = (db: Database): OldSaveEmployee[] => {
+const readUnlinked = (db: Database): EmployeeImportedFromSave[] => {
   try {
     const unlinked = db
       .prepare<[], HiredEmployeeRow>(
@@ -59,7 +59,7 @@ const readUnlinked = (db: Database): OldSaveEmployee[] => {
 const within = (value: unknown, lowest: number, highest: number, missing: number): number =>
   isNumber(value) ? Math.min(highest, Math.max(lowest, Math.trunc(value))) : missing;
 
-const toImportPayload = (employee: HiredEmployeeRow): OldSaveEmployee => ({
+const toImportPayload = (employee: HiredEmployeeRow): EmployeeImportedFromSave => ({
   local_id: employee.hired_id,
   employee_type_id: employee.employee_id,
   dup_cards: within(employee.dup_cards, 0, Number.MAX_SAFE_INTEGER, 0),

@@ -6,11 +6,11 @@ import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { packagePathOf, SAVE_NAMES } from '../save/saveFiles.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 const running: TestProgram[] = [];
 const start = async (machine?: TestProgram['machine']): Promise<TestProgram> => {
-  const game = await startTestProgram(sandbox, machine);
+  const game = await startTestProgram(gameServer, machine);
   running.push(game);
   return game;
 };
@@ -238,7 +238,7 @@ test('a player can give up a company that exists only on another computer', asyn
 test("the arrival time that the server has set for a bought aircraft is the same on each of the player's computers", async () => {
   const anna = randomUUID();
   const elsewhere = await playElsewhere(anna);
-  sandbox.change(anna, ({ book, game }) => {
+  gameServer.change(anna, ({ book, game }) => {
     book(1_000_000, 'GRANT');
     game.company.pilot_rating_index = 4;
   });
@@ -257,7 +257,7 @@ test("the arrival time that the server has set for a bought aircraft is the same
 test("a fee that the server has charged one player doesn't appear in another player's ledger on the same computer", async () => {
   const [anna, ben] = [randomUUID(), randomUUID()];
   await playElsewhere(ben);
-  sandbox.change(ben, ({ game, time }) => {
+  gameServer.change(ben, ({ game, time }) => {
     const renewal = { aircraft_instance_id: randomUUID(), created_at: time, delta: -9000, balance_after: 1000 };
     game.leaseRenewals = [{ txn_id: randomUUID(), ...renewal }];
   });

@@ -33,8 +33,8 @@ const seed = Number(process.env.SEED);
 
 const folder = mkdtempSync(path.join(tmpdir(), 'bad-moments-'));
 afterAll(() => rmSync(folder, { recursive: true }));
-const sandbox = await startTestGameServer({ folder });
-const { switches } = sandbox;
+const gameServer = await startTestGameServer({ folder });
+const { switches } = gameServer;
 
 const chance = createRandomNumberGenerator(seed);
 const { next } = chance;
@@ -153,7 +153,7 @@ test('whatever goes wrong, each wish is done and booked exactly once, and the sa
   onTestFinished(() => void books.close());
   /** Creates one of the players who take turns at the computer. Their unanswered requests wait until they sign in again. */
   const createPilot = async () => {
-    const { googleSub, change } = await createTestCompany(sandbox, supply);
+    const { googleSub, change } = await createTestCompany(gameServer, supply);
     mkdirSync(path.join(folder, googleSub));
     const owner = books.prepare('SELECT user_id FROM accounts WHERE google_sub = ?').pluck().get(googleSub);
     /** Functions that repeat what the real page would request again by itself, such as the pay of a crew that has landed. */
@@ -180,7 +180,7 @@ test('whatever goes wrong, each wish is done and booked exactly once, and the sa
    */
   const pageEnds = new EventEmitter();
   const run = async (machine: SimulatedComputer) => {
-    const proxy = await startProxyServer(sandbox.address, () => {
+    const proxy = await startProxyServer(gameServer.address, () => {
       callsLeft -= 1;
       if (callsLeft === 0) kill();
     });
@@ -191,7 +191,7 @@ test('whatever goes wrong, each wish is done and booked exactly once, and the sa
       pageEnds.emit('end');
       pageEnds.emit('silence');
     };
-    const world = { ...sandbox, address: proxy.address, haste: 30, now: () => sandbox.now() + skew };
+    const world = { ...gameServer, address: proxy.address, haste: 30, now: () => gameServer.now() + skew };
     const game = await startTestProgram(world, machine, /start the simulator/);
     await game.simAPI.setPollRate(50);
     /** `takeDisk` returns the files that a killed program has left, or null while the program runs. */
@@ -294,7 +294,7 @@ test('whatever goes wrong, each wish is done and booked exactly once, and the sa
     },
     'the server is killed': async () => {
       await wait(next() * 20);
-      await sandbox.restart();
+      await gameServer.restart();
       switches.pace({ seed: next() * 2 ** 32 });
     },
     'the simulator is killed': async () => {
@@ -391,7 +391,7 @@ test('whatever goes wrong, each wish is done and booked exactly once, and the sa
     const isBehind = machine || successor || /connection|page|time|server/.test(misfortune);
     if (isBehind) await bringInLine();
     await vi.waitFor(async () => {
-      await keepHouse(game, sandbox.now());
+      await keepHouse(game, gameServer.now());
       // Two kinds of requests may stay open: leases that the player hasn't confirmed, whose body is null, and signed offers,
       // which cost nothing until one is accepted.
       const pending = (await game.v1API.pendingRequests()).filter(

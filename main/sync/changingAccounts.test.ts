@@ -12,8 +12,8 @@ import { startTestProgram } from './testProgram.ts';
 const steps = Number(process.env.STEPS ?? 60);
 const seed = Number(process.env.SEED);
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 const pilots = Array.from({ length: 40 }, (_, number) => `PLT${String(number + 1).padStart(3, '0')}`);
 const accounts = ['pilot-one', 'pilot-two', 'pilot-three'];
 
@@ -22,10 +22,10 @@ test('when players take turns at one computer and also play on others, the save 
   const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
   switches.pace({ seed, ai_total_sec: 1800 });
   const elsewhere = await Promise.all(
-    accounts.map((name) => createRandomlyActingPlayer(sandbox, next, createTestPlayer(sandbox, name))),
+    accounts.map((name) => createRandomlyActingPlayer(gameServer, next, createTestPlayer(gameServer, name))),
   );
 
-  let game = await startTestProgram(sandbox);
+  let game = await startTestProgram(gameServer);
   let account = '';
   const enter = async (name: string) => {
     account = name;
@@ -62,7 +62,7 @@ test('when players take turns at one computer and also play on others, the save 
     if (standing.length === 0) return;
     const { ai_status: expectedState, dispatch_countdown_until: expectedCountdown, ...aircraft } = oneOf(standing);
     const { id, parked_icao, server_instance_id } = aircraft;
-    sandbox.change(account, (turn) => {
+    gameServer.change(account, (turn) => {
       const { employees } = turn.game;
       const left = { assigned_aircraft_instance_id: null, pilot_slot: null, status: 'UNASSIGNED' } as const;
       for (const one of employees) if (one.assigned_aircraft_instance_id === server_instance_id) Object.assign(one, left);
@@ -103,7 +103,7 @@ test('when players take turns at one computer and also play on others, the save 
     /** Lets all flights arrive on the server. The program isn't told, as if the player had used another computer. */
     arrive: async () => {
       switches.clock({ advance_sec: 86_400 });
-      const { call, ask } = createTestPlayer(sandbox, account);
+      const { call, ask } = createTestPlayer(gameServer, account);
       for (const { session_id, total_sec } of (await call('POST /v1/ai-missions/resume', {})).sessions) {
         await ask('POST /v1/ai-missions/collect', { session_id, claimed_elapsed_sec: total_sec });
       }
@@ -122,7 +122,7 @@ test('when players take turns at one computer and also play on others, the save 
     },
     restart: async () => {
       await game.close();
-      game = await startTestProgram(sandbox, game.machine);
+      game = await startTestProgram(gameServer, game.machine);
       await game.v1API.ping();
     },
   };

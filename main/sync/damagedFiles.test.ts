@@ -32,7 +32,7 @@ const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next
 
 const folder = mkdtempSync(path.join(tmpdir(), 'damaged-files-'));
 afterAll(() => rmSync(folder, { recursive: true }));
-const sandbox = await startTestGameServer({ folder });
+const gameServer = await startTestGameServer({ folder });
 const cipher = createSaveCipher(cipherSettings);
 
 const anywhere = (length: number): number => Math.floor(next() * length);
@@ -123,8 +123,8 @@ const listFiles = ({ folders: { userData } }: SimulatedComputer): readonly strin
 const holdsCompany = (file: string): boolean => readSound(file, (db) => db.prepare('SELECT 1 FROM user_status').all()).length > 0;
 
 /**
- * Returns the entries of all intact flight logs whose owner is known. `isOwnerKnown` is the owner is known from
- * `account_owner.json`. Otherwise only an intact game state in the same folder can name the owner.
+ * Returns the entries of all intact flight logs whose owner is known. `isOwnerKnown` tells whether `account_owner.json` names the
+ * owner. Otherwise only an intact game state in the same folder can name the owner.
  */
 const readComputer = (machine: SimulatedComputer, isOwnerKnown: boolean): readonly string[] =>
   listFiles(machine)
@@ -134,7 +134,7 @@ const readComputer = (machine: SimulatedComputer, isOwnerKnown: boolean): readon
 
 test('whatever files are damaged, each player can start the game, and keeps every part of their career that is still readable', async () => {
   const createPilot = async () => {
-    const { googleSub } = await createTestCompany(sandbox, ({ book }) => void book(1e9, 'GRANT'));
+    const { googleSub } = await createTestCompany(gameServer, ({ book }) => void book(1e9, 'GRANT'));
     /** `lines` holds every entry that the player has ever caused in the ledger and the flight log. */
     return { googleSub, lines: new Set<string>(), inCloud: [] as readonly string[] };
   };
@@ -226,8 +226,8 @@ test('whatever files are damaged, each player can start the game, and keeps ever
       if (!(await game.v1API.checkExistingServerSave()).found) {
         // The company may be missing only after several of the server's files were damaged.
         check('no company for him', mayLoseCompanies ? [] : [googleSub]);
-        await createTestPlayer(sandbox, googleSub).foundCompany();
-        sandbox.change(googleSub, ({ book }) => void book(1e9, 'GRANT'));
+        await createTestPlayer(gameServer, googleSub).foundCompany();
+        gameServer.change(googleSub, ({ book }) => void book(1e9, 'GRANT'));
       }
       // If the server has a backup, the title screen lets the player restore it.
       if ((await game.cloudSaveAPI.checkStatus())?.exists) {
@@ -254,7 +254,7 @@ test('whatever files are damaged, each player can start the game, and keeps ever
   let mayLoseCompanies = false;
   /** Whether the server's own copy of its database is damaged. A new copy is made some seconds after each start. */
   let isCopyDamaged = false;
-  await sandbox.restart();
+  await gameServer.restart();
   let atLastStart = readCompanies();
   let olderServers = [readFileSync(path.join(folder, 'server.db'))];
   const restartServer = async () => {
@@ -264,7 +264,7 @@ test('whatever files are damaged, each player can start the game, and keeps ever
     const isKilled = next() < 0.5;
     const left = names.map((name) => (isKilled && existsSync(name) ? readFileSync(name) : null));
     const damaged: string[] = [];
-    await sandbox.restart(() => {
+    await gameServer.restart(() => {
       for (const [index, name] of names.entries()) if (left[index]) writeFileSync(name, left[index]);
       const present = readFileSync(path.join(folder, 'server.db'));
       for (let count = oneOf([1, 1, 2]); count > 0; count -= 1) {
@@ -320,8 +320,8 @@ test('whatever files are damaged, each player can start the game, and keeps ever
     if (next() < 0.5) await restartServer();
     let onComputer = readComputer(computer.machine, isOwnerKnown);
 
-    const proxy = await startProxyServer(sandbox.address, () => undefined);
-    const game = await startTestProgram({ ...sandbox, address: proxy.address, haste: 30 }, computer.machine);
+    const proxy = await startProxyServer(gameServer.address, () => undefined);
+    const game = await startTestProgram({ ...gameServer, address: proxy.address, haste: 30 }, computer.machine);
     running = game;
     const players = next() < 0.5 ? [oneOf(computer.users)] : [oneOf(computer.users), oneOf(computer.users)];
     for (const pilot of players) {

@@ -8,8 +8,8 @@ import { addInventoryItem } from '../save/channels/inventory.ts';
 import { type MutationBody, type MutationName, type MutationReplyData, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import { openTestCompany } from './testSaveWithServer.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 const pass = (seconds: number) => switches.clock({ advance_sec: seconds });
 afterEach(() => switches.clock({ reset: true }));
 const DAY_SEC = 86_400;
@@ -22,7 +22,7 @@ const answered = new Set<string>();
  */
 const createCompany = async (prepare: (turn: EndpointContext) => void = () => undefined) => {
   let captain = '';
-  const company = await openTestCompany(sandbox, (turn) => {
+  const company = await openTestCompany(gameServer, (turn) => {
     const { game } = turn;
     turn.book(9_000_000, 'GRANT');
     Object.assign(game.economy, { level: 20, reputation: 60, special_currency: 50 });
@@ -43,7 +43,7 @@ const createCompany = async (prepare: (turn: EndpointContext) => void = () => un
   const actAsPage = async (name: MutationName, data: unknown) => {
     if (name === 'missionComplete') {
       const { settlement } = data as MutationReplyData<'missionComplete'>;
-      for (const id of settlement.drops) addInventoryItem(company.gameState, id, 'DROP', sandbox.now());
+      for (const id of settlement.drops) addInventoryItem(company.gameState, id, 'DROP', gameServer.now());
     }
     if (name === 'settleWeek') {
       const { economy } = (await company.readServer()).state;

@@ -6,8 +6,8 @@ import { findCompanyChangingCall } from '../serverLink/changes.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
 import { createWishes, readCompanyBeforeWish } from './testWishes.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 afterEach(() => {
   switches.calm({});
   switches.clock({ reset: true });
@@ -32,7 +32,7 @@ const bringInLine = ({ v1API }: TestProgram) =>
   vi.waitFor(async () => expect(await v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
 
 const found = async () => {
-  const company = await createTestCompany(sandbox, (turn) => {
+  const company = await createTestCompany(gameServer, (turn) => {
     turn.book(9_000_000, 'GRANT');
     Object.assign(turn.game.economy, { level: 20, reputation: 60, special_currency: 50 });
     Object.assign(turn.game.company, { training_manual: 100 });
@@ -43,7 +43,7 @@ const found = async () => {
     addItems(turn, ['ITM_FUEL_A', 'ITM_XP_BOOST_A', ...['ENGINE', 'PROP', 'BODY', 'GEAR'].map((part) => `ITM_BP_C172_${part}`)]);
   });
   switches.mail({ special_amount: 7 });
-  const world = { ...sandbox, haste: 30 };
+  const world = { ...gameServer, haste: 30 };
   const game = await startTestProgram(world);
   onTestFinished(game.end);
   await game.enter(company.googleSub);

@@ -5,11 +5,11 @@ import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import { openTestCompany } from './testSaveWithServer.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 afterEach(() => switches.calm({}));
 
-const createCompany = (prepare?: (turn: EndpointContext) => void) => openTestCompany(sandbox, prepare);
+const createCompany = (prepare?: (turn: EndpointContext) => void) => openTestCompany(gameServer, prepare);
 
 describe("the player can change their own name and the company's name", () => {
   const rename = (target: string, name: string) => ({ target, name }) as { target: 'nickname'; name: string };
@@ -32,7 +32,7 @@ describe("the player can change their own name and the company's name", () => {
   test("a new name is refused while the server hasn't answered an earlier name change", async () => {
     const { handlers } = await createCompany();
     const first = () => handlers['v1:account-rename'](rename('nickname', 'Ada'));
-    await sandbox.loseAnswers(V1_MUTATIONS.accountRename, async () => {
+    await gameServer.loseAnswers(V1_MUTATIONS.accountRename, async () => {
       expect(await first()).toMatchObject({ code: 'NETWORK_ERROR' });
       expect(await handlers['v1:account-rename'](rename('nickname', 'Ben'))).toMatchObject({ code: 'NAME_CHANGE_PENDING' });
     });
@@ -66,7 +66,7 @@ describe('the staff can be read from the server', () => {
     const { handlers, read, requestJournal, collectLateAnswers } = await createCompany(hirePilot);
     const { hired_id } = findPilot(read);
     const assign = () => handlers['v1:employee-assign'](hired_id, 1, 'COPILOT', null);
-    expect(await sandbox.loseAnswers(V1_MUTATIONS.employeeAssign, assign)).toMatchObject({ code: 'NETWORK_ERROR' });
+    expect(await gameServer.loseAnswers(V1_MUTATIONS.employeeAssign, assign)).toMatchObject({ code: 'NETWORK_ERROR' });
     expect([findPilot(read).pilot_slot, requestJournal.pending().length]).toEqual(['CAPTAIN', 1]);
     // The first request for the list gets no answer, either.
     switches.drop({ path: '/v1/employees' });

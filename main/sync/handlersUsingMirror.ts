@@ -4,14 +4,14 @@ import type { RewardEventDisplay } from '../../rules/records/server/connection.t
 import { type AccountRenameServices, createAccountRename } from '../company/accountRename.ts';
 import { readRewardEventDisplay } from '../company/eventsWithExtraRewards.ts';
 import { createRewardMailHandlers, type RewardMailServices } from '../company/rewardMails.ts';
-import { createOrdersToCrewsHandler, type OrdersToCrewsServices } from '../fleet/ordersToHiredCrews.ts';
+import { type AircraftStateChangeServices, createAircraftStateChangeHandler } from '../fleet/storeAircraftStateFromPage.ts';
 import type { Mirror } from '../mirror/mirror.ts';
 import { type CrewAssignmentServices, createCrewAssignmentHandlers } from '../staff/crewAssignments.ts';
 import { createStaffUpdateFromServer, type StaffUpdateServices } from './staffUpdateFromServer.ts';
 
 type MirrorHandlerServices = Mirror &
   AccountRenameServices &
-  OrdersToCrewsServices &
+  AircraftStateChangeServices &
   CrewAssignmentServices &
   RewardMailServices &
   StaffUpdateServices & { readonly onRewardEvents: (display: RewardEventDisplay | null) => void };
@@ -20,7 +20,7 @@ export const createHandlersUsingMirror = (services: MirrorHandlerServices) =>
   ({
     'v1:movement-projection': services.currentMovementProjection,
     'v1:movement-projection-read': services.currentMovementProjection,
-    'v1:aircraft-local-intent': createOrdersToCrewsHandler(services),
+    'v1:aircraft-local-intent': createAircraftStateChangeHandler(services),
     'v1:employee-mirror-sync': createStaffUpdateFromServer(services),
     'v1:account-rename': createAccountRename(services),
     ...createCrewAssignmentHandlers(services),

@@ -9,7 +9,10 @@ import { readAircraftLocalIds } from '../mirror/localIdsOfAircraftAndStaff.ts';
 const SOURCE = 'main.applyServerSync';
 
 /** To be called before the synchronisation. Returns the function that records which aircraft have changed since. */
-export const auditSnapshot = (db: Database, audit: FleetAuditLog): ((servers: readonly ServerAircraft[]) => void) => {
+export const rememberAircraftBeforeSync = (
+  db: Database,
+  audit: FleetAuditLog,
+): ((servers: readonly ServerAircraft[]) => void) => {
   const attempt = (work: () => void): void => {
     try {
       work();

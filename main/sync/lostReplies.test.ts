@@ -14,16 +14,16 @@ import { createTestSaveWithServer } from './testSaveWithServer.ts';
 const steps = Number(process.env.STEPS ?? 80);
 const seed = Number(process.env.SEED);
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 const nameOfCall = new Map(Object.entries(V1_MUTATIONS).map(([name, path]) => [`POST ${path}`, name as MutationName]));
 
 test("whatever the player does, and however late the server's answers come, the save agrees with the server in the end", async () => {
   const { next } = createRandomNumberGenerator(seed);
   switches.pace({ seed, ai_total_sec: 1800 });
-  const direct = createTestPlayer(sandbox, randomUUID());
+  const direct = createTestPlayer(gameServer, randomUUID());
   const { googleSub: google_sub, token } = direct;
-  const client = createTestSaveWithServer({ address: sandbox.address, token, now: sandbox.now });
+  const client = createTestSaveWithServer({ address: gameServer.address, token, now: gameServer.now });
   const { gameState: db } = client;
 
   /** The functions that repeat the unanswered changes, by request id. */
@@ -61,7 +61,7 @@ test("whatever the player does, and however late the server's answers come, the 
   };
   // An answer that gets lost is lost again each time the program repeats the request.
   const drop: typeof switches.drop = (order) => switches.drop({ ...order, count: 1000 });
-  const player = await createRandomlyActingPlayer({ ...sandbox, switches: { ...switches, drop } }, next, {
+  const player = await createRandomlyActingPlayer({ ...gameServer, switches: { ...switches, drop } }, next, {
     ...direct,
     ask,
     call: async (...wish) => {

@@ -12,8 +12,8 @@ import { createWishes, readCompanyBeforeWish } from './testWishes.ts';
 
 const folder = mkdtempSync(path.join(tmpdir(), 'lost-file-'));
 afterAll(() => rmSync(folder, { recursive: true, force: true }));
-const sandbox = await startTestGameServer({ folder });
-const game = await startSharedProgram({ ...sandbox, haste: 30 });
+const gameServer = await startTestGameServer({ folder });
+const game = await startSharedProgram({ ...gameServer, haste: 30 });
 
 const supply = (turn: EndpointContext): void => {
   turn.book(1e9, 'GRANT');
@@ -25,7 +25,7 @@ const supply = (turn: EndpointContext): void => {
 };
 
 test("when the server has lost its newest data, the save returns to the server's older state, and the player can go on", async () => {
-  const { googleSub } = await createTestCompany(sandbox, supply);
+  const { googleSub } = await createTestCompany(gameServer, supply);
   await game.enter(googleSub);
   const wishes = createWishes({ clock: () => ({ now: '' }) });
   /** Makes all wishes, and returns how many succeed. Earlier wishes make some of the later ones impossible. */
@@ -40,11 +40,11 @@ test("when the server has lost its newest data, the save returns to the server's
     }
     return done;
   };
-  await sandbox.restart();
+  await gameServer.restart();
   // This folder keeps the server from copying its database again while it runs, so that only the copy from its start remains.
   mkdirSync(path.join(folder, 'server.db.copy.new'));
   expect(await playOn()).toBeGreaterThan(wishes.length / 2);
-  await sandbox.restart(() => rmSync(path.join(folder, 'server.db')));
+  await gameServer.restart(() => rmSync(path.join(folder, 'server.db')));
 
   const bringInLine = () => vi.waitFor(async () => expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
   await bringInLine();
@@ -60,8 +60,8 @@ test("when the server has lost its newest data, the save returns to the server's
 
 test("when the server has lost all its data, it gets the company back from the player's save, unless the player has given it up", async () => {
   // Gives the account the id 7, as an earlier server did, which counted from 1. Today's server would choose another id.
-  const signIn = (name: string) => createTokenSigner(sandbox.gameSettings.WL_DEV_SAVE_SECRET).issue(name, 7);
-  const { googleSub, call } = await createTestCompany({ ...sandbox, signIn }, supply);
+  const signIn = (name: string) => createTokenSigner(gameServer.gameSettings.WL_DEV_SAVE_SECRET).issue(name, 7);
+  const { googleSub, call } = await createTestCompany({ ...gameServer, signIn }, supply);
   const loseAll = () => {
     for (const name of readdirSync(folder)) rmSync(path.join(folder, name), { recursive: true });
   };
@@ -73,7 +73,7 @@ test("when the server has lost all its data, it gets the company back from the p
   };
   const before = await describe();
   await game.signOut();
-  await sandbox.restart(loseAll);
+  await gameServer.restart(loseAll);
   expect(await game.enter(googleSub)).toMatchObject({ switched: false, errorCode: 'AUTHORITATIVE_STATE_MISSING' });
   expect(await game.v1API.ping()).toMatchObject({ data: { user_id: 7 } });
   expect(await game.v1API.importEconomy()).toMatchObject({ ok: true });

@@ -8,12 +8,12 @@ import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { startSharedProgram, startTestProgram, type TestProgram } from './testProgram.ts';
 import { copySimulatedComputer } from './testProgramKill.ts';
 
-const sandbox = await startTestGameServer();
-const world = { ...sandbox, haste: 30 };
+const gameServer = await startTestGameServer();
+const world = { ...gameServer, haste: 30 };
 const game = await startSharedProgram(world);
 
 test("after the server's answer couldn't be written into the save, the player can go on as soon as writing works again", async () => {
-  const { googleSub } = await createTestCompany(sandbox, (turn) => void addCaptainToAircraft(turn));
+  const { googleSub } = await createTestCompany(gameServer, (turn) => void addCaptainToAircraft(turn));
   expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
   const { id, ai_status: expectedState } = await game.readAircraft();
   game.v1API.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
@@ -26,7 +26,7 @@ test("after the server's answer couldn't be written into the save, the player ca
 });
 
 test('when the save has lost all aircraft and staff, a crew in the air can still land, and is paid', async () => {
-  const { googleSub } = await createTestCompany(sandbox, (turn) => void addCaptainToAircraft(turn));
+  const { googleSub } = await createTestCompany(gameServer, (turn) => void addCaptainToAircraft(turn));
   expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
   const { id, ai_status: expectedState } = await game.readAircraft();
   game.v1API.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
@@ -37,7 +37,7 @@ test('when the save has lost all aircraft and staff, a crew in the air can still
   const { saved, onServer } = await game.compare(googleSub);
   expect(saved).toEqual(onServer);
   const [mission] = (await game.v1API.getMovementProjectionAsync()).aiMissions;
-  sandbox.switches.clock({ advance_sec: mission?.total_sec ?? 0 });
+  gameServer.switches.clock({ advance_sec: mission?.total_sec ?? 0 });
   expect(await game.v1API.aiCollect(mission?.server_session_id ?? '', mission?.total_sec ?? 0)).toMatchObject({ ok: true });
   expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: true });
 });
@@ -58,7 +58,7 @@ test.each<[string, (game: TestProgram) => Promise<void>, string, (log: string) =
 ])(
   'a lost flight log is restored from the backup on the game server (a flight log that %s)',
   async (_, end, file, lose, sessions = 1) => {
-    const { googleSub, change } = await createTestCompany(sandbox);
+    const { googleSub, change } = await createTestCompany(gameServer);
     const amounts = [5000, 6000];
     let first = await startTestProgram(world);
     onTestFinished(() => first.end());
@@ -85,7 +85,7 @@ test.each<[string, (game: TestProgram) => Promise<void>, string, (log: string) =
     expect(await next.v1API.ping()).toMatchObject({ ok: true });
     await vi.waitFor(() => next.authAPI.reconcileAccount(googleSub, {}));
     // One failed download of the backup must not prevent the restoration of the ledger.
-    sandbox.switches.drop({ path: '/save/download', google_sub: googleSub });
+    gameServer.switches.drop({ path: '/save/download', google_sub: googleSub });
     await vi.waitFor(async () => expect(await next.v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
     expect((await readLedger()).filter((amount) => [-9000, 5000, 6000].includes(amount))).toEqual([-9000, 6000, 5000]);
   },
@@ -101,7 +101,7 @@ test.each<[string, boolean, (userData: string) => void]>([
 ])(
   'after a crash, progress since the last backup is kept even if one file is lost or damaged (case: %s)',
   async (_, restored, damage) => {
-    const { googleSub } = await createTestCompany(sandbox);
+    const { googleSub } = await createTestCompany(gameServer);
     const first = await startTestProgram(world);
     onTestFinished(first.end);
     await takeLoans(first, googleSub, [5000]);
@@ -120,7 +120,7 @@ test.each<[string, boolean, (userData: string) => void]>([
 );
 
 test('a lost ledger is restored to its owner, even if another player signs in first', async () => {
-  const [anna, ben] = [await createTestCompany(sandbox), await createTestCompany(sandbox)];
+  const [anna, ben] = [await createTestCompany(gameServer), await createTestCompany(gameServer)];
   const first = await startTestProgram(world);
   onTestFinished(first.end);
   expect(await first.enter(anna.googleSub)).toMatchObject({ phase: 'READY' });

@@ -14,14 +14,14 @@ import {
 } from '../mirror/authorityStateMachine.ts';
 import { startSharedProgram } from './testProgram.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
-const game = await startSharedProgram({ ...sandbox, haste: 30 });
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
+const game = await startSharedProgram({ ...gameServer, haste: 30 });
 afterEach(() => switches.calm({}));
 const BORROW = '/v1/economy/loan/borrow';
 
 const enterCompany = async () => {
-  const company = await createTestCompany(sandbox);
+  const company = await createTestCompany(gameServer);
   expect(await game.enter(company.googleSub)).toMatchObject({ phase: 'READY', errorCode: null });
   return company;
 };
@@ -126,7 +126,7 @@ test('if the answer to a crew change got lost, the request is completed after th
   await enterCompany();
   const [pilot] = game.readSave((db) => db.prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees').all());
   const leave = () => game.v1API.employeeAssign(pilot?.hired_id ?? 0, null, null, null);
-  expect(await sandbox.loseAnswers('/v1/employees/assign', leave)).toMatchObject({ code: 'NETWORK_ERROR' });
+  expect(await gameServer.loseAnswers('/v1/employees/assign', leave)).toMatchObject({ code: 'NETWORK_ERROR' });
   expect(await game.v1API.pendingRequests()).toHaveLength(1);
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
   await vi.waitFor(async () => expect(await game.v1API.pendingRequests()).toEqual([]));
@@ -134,7 +134,7 @@ test('if the answer to a crew change got lost, the request is completed after th
 
 test('after the late answer to a loan, the player can take a second loan of the same amount', async () => {
   const { googleSub } = await enterCompany();
-  expect(await sandbox.loseAnswers(BORROW, () => game.v1API.loanBorrow(5000))).toMatchObject({ code: 'NETWORK_ERROR' });
+  expect(await gameServer.loseAnswers(BORROW, () => game.v1API.loanBorrow(5000))).toMatchObject({ code: 'NETWORK_ERROR' });
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
   await vi.waitFor(async () => expect(await game.v1API.pendingRequests()).toEqual([]));
   expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: true, replayed: false });
@@ -164,7 +164,7 @@ test('a synchronisation also fetches mails and running reward events', async () 
 });
 
 test('an empty save gets the company from the server only after the player has asked to restore it', async () => {
-  const player = createTestPlayer(sandbox, randomUUID());
+  const player = createTestPlayer(gameServer, randomUUID());
   await game.enter(player.googleSub);
   await player.foundCompany();
   const before = countReads();
@@ -179,7 +179,7 @@ test('an empty save gets the company from the server only after the player has a
 test('if a player gives up a company and founds a new one on another computer, this computer continues with the new company', async () => {
   const { googleSub } = await enterCompany();
   for (const amount of [1000, 2000, 3000]) expect(await game.v1API.loanBorrow(amount)).toMatchObject({ ok: true });
-  const elsewhere = createTestPlayer(sandbox, googleSub);
+  const elsewhere = createTestPlayer(gameServer, googleSub);
   await elsewhere.call('POST /v1/account/reset-game', {});
   expect(await game.v1API.authoritySync()).toMatchObject({ errorCode: 'COMPANY_GIVEN_UP', retryable: false });
   await elsewhere.foundCompany();
@@ -191,7 +191,7 @@ test('if a player gives up a company and founds a new one on another computer, t
 
 test('a request whose answer got lost is repeated before a newer request is sent', async () => {
   const { googleSub } = await enterCompany();
-  expect(await sandbox.loseAnswers(BORROW, () => game.v1API.loanBorrow(5000))).toMatchObject({ code: 'NETWORK_ERROR' });
+  expect(await gameServer.loseAnswers(BORROW, () => game.v1API.loanBorrow(5000))).toMatchObject({ code: 'NETWORK_ERROR' });
   expect(await game.v1API.gachaRoll('PILOT', 1)).toMatchObject({ ok: true });
   expect(await game.v1API.pendingRequests()).toEqual([]);
   expect(await game.v1API.loanRepay(1000)).toMatchObject({ ok: true });
@@ -200,7 +200,7 @@ test('a request whose answer got lost is repeated before a newer request is sent
 });
 
 test('when an old save is imported into the server, it keeps its aircraft, staff and items, even if the import is interrupted', async () => {
-  const player = createTestPlayer(sandbox, randomUUID());
+  const player = createTestPlayer(gameServer, randomUUID());
   await game.enter(player.googleSub);
   expect(await game.v1API.importEconomy()).toMatchObject({ ok: false, code: 'GAME_NOT_INITIALIZED', retryable: true });
   expect(game.gameStateAPI.newGame({ hubIcao: 'RKSI' })).toEqual({ ok: true });

@@ -10,14 +10,14 @@ import type { CrewMissionReconciliation } from '../autonomous/crewMissionReconci
 import type { CrewMissionStarter } from '../autonomous/crewMissionStarter.ts';
 import type { AuthorityState } from '../mirror/authorityStateMachine.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import { requeryServerIfSaveChanged } from '../mirror/requeryServerIfSaveChanged.ts';
+import { readServerDataNotOlderThanSave } from '../mirror/readServerDataNotOlderThanSave.ts';
 import type { AccountSaveOwnership } from '../save/accountSaveOwnership.ts';
 import type { CrewChangeQueue } from '../save/crewChangeQueue.ts';
 import { readSaveReadiness } from '../save/isCompanyInSave.ts';
 import { createContextSingleFlight } from '../serverLink/concurrentCallDeduplicator.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { V1Caller, V1CallerWithoutAccountCheck } from '../serverLink/v1Caller.ts';
-import { brokenGameRuleFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
+import { impossibleNowFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import type { LostRowRecovery } from './lostRowRecovery.ts';
 import { createSaveToFillFromServer } from './saveToFillFromServer.ts';
@@ -65,13 +65,13 @@ export const createSaveSynchroniser = (services: SaveSynchroniserServices) => {
       const ids = services.requestJournal.pending().map(({ requestId }) => requestId);
       const endedBefore = new Set(ids.filter((requestId) => !services.isUnderWay(requestId)));
       const read = () => v1Caller.get('stateSync');
-      const state = await requeryServerIfSaveChanged(services, requestContext, read, 'STALE_MOVEMENT_SNAPSHOT');
+      const state = await readServerDataNotOlderThanSave(services, requestContext, read, 'STALE_MOVEMENT_SNAPSHOT');
       if (!state.ok) return state;
       if (!state.data.migration?.economy_imported || !state.data.economy) {
         const db = save.getGameStateDb();
         const isGivenUp = isCompanyKnownToServer(db) && state.data.migration?.is_given_up !== false;
         if (!isGivenUp) becomeUnknown(db);
-        return brokenGameRuleFailure(isGivenUp ? 'COMPANY_GIVEN_UP' : 'AUTHORITATIVE_STATE_MISSING');
+        return impossibleNowFailure(isGivenUp ? 'COMPANY_GIVEN_UP' : 'AUTHORITATIVE_STATE_MISSING');
       }
       enterStage('apply_state');
       try {

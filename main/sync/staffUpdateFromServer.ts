@@ -4,7 +4,7 @@ import type { RequestJournalEntry } from '../../rules/records/server/callResult.
 import { applyEmployeeMirror } from '../mirror/employeeMirror.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import { reconcileStoredMissionCrew } from '../mirror/playerMissionCrew.ts';
-import { requeryServerIfSaveChanged } from '../mirror/requeryServerIfSaveChanged.ts';
+import { readServerDataNotOlderThanSave } from '../mirror/readServerDataNotOlderThanSave.ts';
 import type { CrewChangeQueue } from '../save/crewChangeQueue.ts';
 import { findCompanyChangingCall, V1_MUTATIONS } from '../serverLink/changes.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
@@ -43,9 +43,9 @@ export const createStaffUpdateFromServer = (services: StaffUpdateServices): Page
   const run = (): Promise<Outcome> =>
     services.missionCrewCoordinator.run(async () => {
       const context = requestContext.capture();
-      // If somebody is hired while the server writes its list, `requeryServerIfSaveChanged` reads the list again.
+      // If somebody is hired while the server writes its list, `readServerDataNotOlderThanSave` reads the list again.
       const read = () => services.v1Caller.get('employeeList');
-      const answer = await requeryServerIfSaveChanged(services, requestContext, read, 'STALE_EMPLOYEE_SNAPSHOT');
+      const answer = await readServerDataNotOlderThanSave(services, requestContext, read, 'STALE_EMPLOYEE_SNAPSHOT');
       if (!answer.ok) return { ok: false, code: answer.code, retryable: answer.retryable };
 
       const db = save.getGameStateDb();

@@ -41,18 +41,18 @@ type Opened<Objects> = {
 };
 
 /** Pass the `machine` of an earlier program to simulate its next start. Start-up steps whose names match `leftOut` don't run. */
-export const startTestProgram = async (sandbox: LocalWorld, machine = createSimulatedComputer(), leftOut = /simulator/) => {
+export const startTestProgram = async (gameServer: LocalWorld, machine = createSimulatedComputer(), leftOut = /simulator/) => {
   const desktop = createSimulatedDesktop({ machine });
-  const { haste = 1 } = sandbox;
+  const { haste = 1 } = gameServer;
   const { application, userData } = machine.folders;
   mkdirSync(path.join(application, 'dist', 'main'), { recursive: true });
   writeFileSync(path.join(application, 'dist', 'main', 'bridge.js'), '');
   await startProgram(desktop, {
     args: [],
-    env: { ...sandbox.gameSettings, WL_DEV_WORLD_URL: sandbox.address },
+    env: { ...gameServer.gameSettings, WL_DEV_WORLD_URL: gameServer.address },
     clock: {
       ...systemClock,
-      now: sandbox.now,
+      now: gameServer.now,
       after: shortenPauses(haste),
     },
     runStep: ({ name, run }) => (leftOut.test(name) ? undefined : run()),
@@ -85,7 +85,7 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createSimu
     const login = page.authAPI.startGoogleLogin('en');
     await vi.waitFor(() => expect(openedAddresses.length).toBeGreaterThan(before));
     const state = new URL(openedAddresses.at(-1) ?? '').searchParams.get('state') ?? '';
-    await fetch(`${sandbox.address}/auth/google/callback?${new URLSearchParams({ code: googleSub, state })}`);
+    await fetch(`${gameServer.address}/auth/google/callback?${new URLSearchParams({ code: googleSub, state })}`);
     expect(await login).toMatchObject({ success: true, google_sub: googleSub });
     expect(await page.v1API.ping()).toMatchObject({ ok: true });
   };
@@ -133,9 +133,9 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createSimu
     },
     /** Returns the company as the save has it, and as the server has it. Both should be equal. */
     compare: async (googleSub: string) => {
-      const headers = { authorization: `Bearer ${sandbox.signIn(googleSub)}` };
+      const headers = { authorization: `Bearer ${gameServer.signIn(googleSub)}` };
       const read = async <Name extends ServerCallName>(name: Name): Promise<ServerReplyData<Name>> => {
-        const response = await fetch(sandbox.address + name.replace('GET ', ''), { headers });
+        const response = await fetch(gameServer.address + name.replace('GET ', ''), { headers });
         return ((await response.json()) as { data: ServerReplyData<Name> }).data;
       };
       const [state, { sessions }] = [await read('GET /v1/state/sync'), await read('GET /v1/ai-missions')];
@@ -154,10 +154,10 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createSimu
 export type TestProgram = Awaited<ReturnType<typeof startTestProgram>>;
 
 /**
- * Starts one program for all tests of a file. Use it at the top of the file: `const game = await startSharedProgram(sandbox)`.
+ * Starts one program for all tests of a file. Use it at the top of the file: `const game = await startSharedProgram(gameServer)`.
  */
-export const startSharedProgram = async (sandbox: LocalWorld): Promise<TestProgram> => {
-  const game = await startTestProgram(sandbox);
+export const startSharedProgram = async (gameServer: LocalWorld): Promise<TestProgram> => {
+  const game = await startTestProgram(gameServer);
   afterAll(game.end);
   return game;
 };

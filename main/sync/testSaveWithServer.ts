@@ -76,9 +76,9 @@ export const createTestSaveWithServer = (
 };
 
 /** Creates a new company at Incheon on the server, and a save that contains the same company. */
-export const openTestCompany = async (sandbox: TestGameServer, prepare?: (turn: EndpointContext) => void) => {
-  const { address, now } = sandbox;
-  const company = await createTestCompany(sandbox, prepare);
+export const openTestCompany = async (gameServer: TestGameServer, prepare?: (turn: EndpointContext) => void) => {
+  const { address, now } = gameServer;
+  const company = await createTestCompany(gameServer, prepare);
   const testSave = createTestSaveWithServer({ address, token: company.token, now });
   await testSave.takeOver();
   return { ...company, ...testSave };

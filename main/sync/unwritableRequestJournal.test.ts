@@ -40,9 +40,9 @@ test("while the journal of requests can't be written, a wish is booked exactly a
   const hold = holdJournal();
   const folder = mkdtempSync(path.join(tmpdir(), 'held-journal-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
-  const sandbox = await startTestGameServer({ folder });
-  const { switches } = sandbox;
-  const { googleSub } = await createTestCompany(sandbox, (turn) => {
+  const gameServer = await startTestGameServer({ folder });
+  const { switches } = gameServer;
+  const { googleSub } = await createTestCompany(gameServer, (turn) => {
     turn.book(1e9, 'GRANT');
     Object.assign(turn.game.economy, { level: 20, reputation: 60, special_currency: 5000 });
     Object.assign(turn.game.company, { training_manual: 1000 });
@@ -50,7 +50,7 @@ test("while the journal of requests can't be written, a wish is booked exactly a
     employ(turn, 'PLT002', { current_rating: 'Single', dup_cards: 30 });
     addItems(turn, Array(20).fill('ITM_FUEL_A'));
   });
-  const game = await startTestProgram({ ...sandbox, haste: 30 });
+  const game = await startTestProgram({ ...gameServer, haste: 30 });
   onTestFinished(game.end);
   await game.enter(googleSub);
   const books = new Sqlite(path.join(folder, 'server.db'), { readonly: true });

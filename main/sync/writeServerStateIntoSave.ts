@@ -27,7 +27,7 @@ import { projectAiFlightHistory } from '../save/storedAutonomousFlights.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { removeServerAbsentAssets } from './aircraftAndStaffNotOnServer.ts';
-import { auditSnapshot } from './logAircraftChangedBySync.ts';
+import { rememberAircraftBeforeSync } from './logAircraftChangedBySync.ts';
 
 export interface ServerStateWriterServices
   extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome' | 'forgetEconomyVersion'>,
@@ -79,7 +79,7 @@ const writeState = (db: Database, services: ServerStateWriterServices, state: Co
   const mirror = { reference, now };
   if (state.reward_mails) projectRewardMails(db, state.reward_mails, rewardMailSender(db));
   if (state.ai_flight_history) projectAiFlightHistory(db, state.ai_flight_history);
-  const recordChanges = auditSnapshot(db, services.diagnostics.aircraftAudit);
+  const recordChanges = rememberAircraftBeforeSync(db, services.diagnostics.aircraftAudit);
 
   const aircraft = orLog('[v1:sync] 기체 복구 실패', () => applyAircraftMirror(db, mirror, state.aircraft));
   if (aircraft.inserted > 0) console.log(`[v1:sync] 기체 복구 ${aircraft.inserted}대`);

@@ -5,11 +5,11 @@ import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { readStoredMissionCrewState } from '../save/storedMission.ts';
 import { openTestCompany } from './testSaveWithServer.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 afterEach(() => switches.calm({}));
 
-const createCompany = (prepare?: (turn: EndpointContext) => void) => openTestCompany(sandbox, prepare);
+const createCompany = (prepare?: (turn: EndpointContext) => void) => openTestCompany(gameServer, prepare);
 const purchase = { aircraft_type_id: 'SP001', pickup_icao: 'RKSI', registration: 'HL1000', discount_item_id: null };
 
 test("if a server reply can't be written into the save completely, none of it is written", async () => {
@@ -34,7 +34,7 @@ test("an outdated answer that the server repeats doesn't block later requests", 
   const { v1Caller, hasProjectionFailure, compare } = await createCompany();
   // The answer to the weekly settlement gets lost. The server repeats it only after the purchase, so it is out of date.
   const settle = () => v1Caller.mutate('settleWeek', { loyalties: [] }, 'settle-week');
-  await sandbox.loseAnswers('/v1/economy/settle-week', async () => {
+  await gameServer.loseAnswers('/v1/economy/settle-week', async () => {
     expect(await settle()).toMatchObject({ code: 'NETWORK_ERROR' });
     expect(await v1Caller.mutate('purchaseAircraft', purchase, 'purchase')).toMatchObject({ ok: true });
   });

@@ -8,9 +8,9 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
-const game = await startSharedProgram(sandbox);
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
+const game = await startSharedProgram(gameServer);
 
 /** Starts new searches until one finds no mission at the aircraft's own airport, so that the crew has to fly elsewhere first. */
 const leaveNothingAtHome = async (id: number): Promise<void> => {
@@ -24,7 +24,7 @@ const leaveNothingAtHome = async (id: number): Promise<void> => {
 
 test('if a hired crew finds no mission at its own airport, it flies to another airport, and is paid for a mission from there', async () => {
   switches.pace({ ai_total_sec: 600 });
-  const { id } = await createCrewedCompany(sandbox, game);
+  const { id } = await createCrewedCompany(gameServer, game);
   await leaveNothingAtHome(id);
   vi.stubGlobal('window', Object.assign(new EventTarget(), game));
   const { findAircraft } = await import('../state/playerStore.ts');

@@ -1,6 +1,6 @@
 /** Asks the simulator whether a crew could land at an airport. Hired crews avoid an airport only if the simulator says no. */
 import type { AirportFacilityResult } from '../../rules/records/simulatorMessages.ts';
-import { anyObject, parseStoredJson } from '../../rules/valueShapes.ts';
+import { anyObject, parseAndCheckJson } from '../../rules/valueShapes.ts';
 
 /** "unavailable" means that the simulator couldn't tell. The next search asks again. */
 export type RunwayCheckResult = 'valid' | 'invalid' | 'unavailable';
@@ -9,7 +9,7 @@ const PERSISTENT_VALID_CACHE_KEY = 'wl_msfs_valid_runway_icaos';
 
 const readCodes = (storage: Pick<Storage, 'getItem'>): string[] => {
   try {
-    const stored = parseStoredJson(storage.getItem(PERSISTENT_VALID_CACHE_KEY), anyObject) ?? {};
+    const stored = parseAndCheckJson(storage.getItem(PERSISTENT_VALID_CACHE_KEY), anyObject) ?? {};
     return Object.entries(stored).flatMap(([icao, isValid]) => (isValid === true ? icao.toUpperCase() : []));
   } catch {
     // If the storage can't be read, the simulator is asked again.

@@ -15,7 +15,7 @@ import { useAuthorityStore, useServerAvailabilityStore } from '../state/serverAn
 import { useStaffStore } from '../state/staffStore.ts';
 import { registerCompanyUpdater } from '../state/updateCompanyFromServer.ts';
 import { useGameEntryStatus } from '../state/useGameEntryStatus.ts';
-import { createAuthoritySyncRecovery } from './serverSyncRetries.ts';
+import { createAuthoritySyncRecovery } from './serverSyncWithRetries.ts';
 
 export { updateCompanyFromServer } from '../state/updateCompanyFromServer.ts';
 

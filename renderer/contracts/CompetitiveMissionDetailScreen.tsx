@@ -9,7 +9,7 @@ import { RouteMap } from '../offers/RouteMap.tsx';
 import { fill, t } from '../texts/texts.ts';
 import { FactRow } from '../widgets/FactRow.tsx';
 import { keepBoardFresh } from './boardRefresh.ts';
-import { ClaimContractButton } from './ClaimContractButton.tsx';
+import { ClaimContractBar } from './ClaimContractBar.tsx';
 import './contractDetail.css';
 import { useCurrentMinute } from '../time/useCurrentMinute.ts';
 import { RequiredAircraftClassBadge } from './RequiredAircraftClassBadge.tsx';
@@ -113,7 +113,7 @@ const CompetitiveMissionDetailScreen = ({ contract, isActive, onBack, onActivate
           </div>
         </div>
       </div>
-      <ClaimContractButton contract={contract} details={details} onActivate={onActivate} />
+      <ClaimContractBar contract={contract} details={details} onActivate={onActivate} />
     </section>
   );
 };

@@ -40,7 +40,7 @@ const openTab = async ({
   page.usePlayerStore.setState({ aircraft, currentAirportIcao: at });
   page.useMissionStore.setState({ activeMission: active ? mission : null });
   useAuthorityStore.setState({ status: castPartialObject({ phase }) });
-  (await import('./claimedContract.ts')).startOrDropClaimedContract();
+  (await import('./claimedContract.ts')).watchClaimedContract();
   const { useMissionStore, events } = page;
   return {
     ...page,

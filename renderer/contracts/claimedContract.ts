@@ -201,7 +201,7 @@ const watchUnansweredClaim = (): Watch => {
 };
 
 /** To be called when the mission tab is mounted. Returns the function that stops following the contract. */
-export const startOrDropClaimedContract = (): (() => void) => {
+export const watchClaimedContract = (): (() => void) => {
   const watches = [watchDeparture(), watchDeadline(), watchUnansweredClaim()];
   const look = () => {
     for (const watch of watches) watch.look();

@@ -9,8 +9,8 @@ import { stubVisiblePage } from '../testSimulatedPageVisibility.ts';
 /** For a long run: `ROUNDS=200 SEED=3 npx vitest run renderer/contracts/contractClaimsOverBadConnection --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 0);
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(Math.random() * values.length)] as Value;
 
 /** Shortens the ten seconds after which the page asks the server again, since the test can't wait so long. */
@@ -43,26 +43,26 @@ const misfortunes: Readonly<Record<string, (path: string) => unknown>> = {
 };
 
 test('a contract that is claimed over a bad connection is booked at most once, and the player learns the outcome', async () => {
-  const hasty = { ...sandbox, haste: 30 };
+  const hasty = { ...gameServer, haste: 30 };
   const { game, google_sub } = await startCompany(hasty);
   hurryPage();
   stubVisiblePage();
-  const server = createTestPlayer(sandbox, google_sub);
+  const server = createTestPlayer(gameServer, google_sub);
   const { contracts } = await server.call('GET /v1/competitive-contracts', {});
   const contract = contracts.find(({ status, dep_icao }) => status === 'AVAILABLE' && dep_icao !== 'RKSI');
   if (!contract) throw new Error('NOTHING_OPEN');
   const { contract_id, reference_aircraft_id: aircraft_type_id, dep_icao, arr_icao } = contract;
-  sandbox.change(google_sub, ({ game: { aircraft } }) => void Object.assign(aircraft[0] ?? {}, { aircraft_type_id }));
+  gameServer.change(google_sub, ({ game: { aircraft } }) => void Object.assign(aircraft[0] ?? {}, { aircraft_type_id }));
   await game.v1API.authoritySync();
   const place = { name: '', lat: 0, lon: 0 };
   const path = `/v1/competitive-contracts/${contract_id}/claim`;
   const readClaim = async () => (await server.call('GET /v1/competitive-contracts/active-claim', {})).claim;
   const open = async () => {
     const page = await openPage(game);
-    const { startOrDropClaimedContract } = await import('./claimedContract.ts');
+    const { watchClaimedContract } = await import('./claimedContract.ts');
     const { claimContractForCompany } = await import('./claimContractForCompany.ts');
     const { useUnansweredContractClaim } = await import('../state/unansweredContractClaim.ts');
-    const stop = startOrDropClaimedContract();
+    const stop = watchClaimedContract();
     onTestFinished(stop);
     const close = () => {
       stop();
@@ -88,7 +88,7 @@ test('a contract that is claimed over a bad connection is booked at most once, a
     const [misfortune, befall] = all[round] ?? oneOf(all);
     const about = `${round}: ${misfortune}`;
     await vi.waitFor(() => expect(page.isKnown(), about).toBe(true));
-    const startedAt = sandbox.now();
+    const startedAt = gameServer.now();
     const sent = () => {
       const own = switches.log().filter((one) => one.path === path && one.google_sub === google_sub);
       return own.filter(({ time }) => Date.parse(time) >= startedAt).map(({ request_id }) => request_id);

@@ -1,7 +1,7 @@
 /** Writes the story behind a contract in the player's language, or a general text if a value for the story is missing. */
 import type { Language } from '../../rules/records/columnTypes.ts';
 import type { MissionType } from '../../rules/records/mission.ts';
-import { anyObject, either, fits, number, parseStoredJson, shapeWithFields, text } from '../../rules/valueShapes.ts';
+import { anyObject, either, fits, number, parseAndCheckJson, shapeWithFields, text } from '../../rules/valueShapes.ts';
 import { getLang } from '../texts/language.ts';
 import { contractBriefs } from '../texts/tables/contractBriefs.ts';
 import { contracts } from '../texts/tables/contracts.ts';
@@ -41,7 +41,7 @@ const variable = either(text, number);
 
 /** Reads the values for the story's placeholders, as the server has sent them. Returns null when there are none. */
 const parseTemplateVariables = (raw: string | null | undefined): StoryPlaceholderValues | null => {
-  const variables = parseStoredJson(raw, shapeWithFields({ template_variables: anyObject }))?.template_variables;
+  const variables = parseAndCheckJson(raw, shapeWithFields({ template_variables: anyObject }))?.template_variables;
   // When the caller gets null, it shows a general text.
   if (!variables) return null;
   return Object.fromEntries(

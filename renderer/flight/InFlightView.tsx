@@ -17,11 +17,7 @@ import { t } from '../texts/texts.ts';
 import { useUtcClock } from '../time/useCurrentMinute.ts';
 import { calcLocalStr } from '../weather/airportTime.ts';
 import { FactRow } from '../widgets/FactRow.tsx';
-import {
-  type AircraftPositionAndCountry,
-  cockpitPicture,
-  pickCockpitSourceCategory,
-} from './cockpitPictureByAircraftCategory.ts';
+import { cockpitPicture, type PositionAndCountry, pickCockpitSourceCategory } from './cockpitPictureByAircraftCategory.ts';
 import { currentFlightStage } from './currentFlightStage.ts';
 import { isPayObstacle } from './flightHint.ts';
 import { PhaseRow } from './PhaseRow.tsx';
@@ -32,7 +28,7 @@ import { type SimConnect, useSimConnectStore } from '../state/simConnectStore.ts
 const DAYTIME_MS = 600_000;
 
 /** Returns the aircraft's position or, without a sample from the simulator, the player's airport in the save. */
-const whereabouts = (airport: Airport | null): AircraftPositionAndCountry | null => {
+const whereabouts = (airport: Airport | null): PositionAndCountry | null => {
   const { flightData } = useSimConnectStore.getState();
   if (flightData) return { country: null, lat: flightData.latitude, lon: flightData.longitude };
   return airport && { country: airport.iso_country, lat: airport.lat, lon: airport.lon };

@@ -182,7 +182,7 @@ const isDecided = (sample: ReceivedFlightData): boolean => {
   return settlementPrep.ready && (canComplete || sample.isSlewActive || !isFlying(sample));
 };
 
-/** To be called whenever a sample arrives, after `detectPositionJumps`. */
+/** To be called whenever a sample arrives, after `detectJumpsAndAddDistance`. */
 export const advanceMissionPhase = (
   flight: TrackedFlight,
   { blockCompletion, freezeProgress }: MissionProgressRestrictions,

@@ -19,7 +19,7 @@ import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.t
 import { useMissionStore } from '../state/missionStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import type { OnFlightFailure } from './failFlight.ts';
-import { continueAfterRestart, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
+import { finishCheckAfterRestart, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 /**
@@ -65,7 +65,7 @@ export const checkPositionAfterRestart = (
     const isOnWayBack = phase === 'INTER_STOP' && !resumeSample.onGround;
     if (isOnWayBack && !(departure && arrival)) return;
     const mayFly = isOnWayBack && departure && arrival && takeUpReturn(flight, resumeSample, departure, arrival);
-    if (resumeSample.onGround || mayFly) continueAfterRestart(flight);
+    if (resumeSample.onGround || mayFly) finishCheckAfterRestart(flight);
     else fail('RESUME_NOT_GROUNDED', { at: first });
     return;
   }
@@ -111,5 +111,5 @@ export const checkPositionAfterRestart = (
   flight.isAfterGap = false;
   flight.hasSeenFlight = true;
   flight.wasOnGround = flight.resumeSamples.at(-1)?.onGround ?? false;
-  continueAfterRestart(flight);
+  finishCheckAfterRestart(flight);
 };

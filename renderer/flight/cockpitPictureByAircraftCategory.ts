@@ -26,11 +26,11 @@ export const pickCockpitSourceCategory = (
   ownCategory: string | undefined,
 ): string | undefined => (isCheckRide ? aircraftCategory : (ownCategory ?? aircraftCategory));
 
-export interface AircraftPositionAndCountry {
+export interface PositionAndCountry {
   readonly country: string | null;
   readonly lat: number | null;
   readonly lon: number;
 }
 
-export const cockpitPicture = (category: string | undefined, { country, lat, lon }: AircraftPositionAndCountry): string =>
+export const cockpitPicture = (category: string | undefined, { country, lat, lon }: PositionAndCountry): string =>
   `/images/bgimage/cockpit/${toCockpitCategory(category)}_${getLocalTimeOfDay(country, lat, lon)}.jpg`;

@@ -76,7 +76,7 @@ const explain = (code: string): Obstacle => {
 
 type Say = (obstacle: Obstacle) => void;
 
-export const createDepartureReadinessCheck = () => {
+export const createDepartureReservation = () => {
   /** The last refusal to reserve a leased aircraft. `key` comes from `leaseKey`, and `why` is the text for the player. */
   let refused: { readonly key: string; readonly why: Obstacle } = { key: '', why: null };
 

@@ -5,7 +5,7 @@ import type { FlightFailureReason } from '../../rules/records/diagnosticEvents.t
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/playerFlightDiagnostics.ts';
-import { continueAfterRestart, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
+import { finishCheckAfterRestart, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 export type ReasonToFailFlight = Extract<
@@ -73,7 +73,7 @@ export const failFlight = (
 ): void => {
   const store = useMissionStore.getState();
   if (beginsAnew(flight, reason, details)) {
-    continueAfterRestart(flight);
+    finishCheckAfterRestart(flight);
     store.rollbackDepartureAttempt();
     return;
   }
@@ -81,7 +81,7 @@ export const failFlight = (
   recordFailure(reason, details);
   console.warn(`[flight] ${reason}`, details);
   if (flight.awaitsResume && reason !== 'SLEW') {
-    continueAfterRestart(flight);
+    finishCheckAfterRestart(flight);
     store.blockAiProgressForInvalidResume();
   }
   // Without this phase and `invalidated`, a restart of the program would resume the flight.

@@ -7,7 +7,7 @@ import type { FlightStage } from '../../rules/flight/flightStage.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { findContractStartObstacle, isCompetitivePreDeparture } from '../../rules/flight/restrictionsDuringMission.ts';
 import { getMissingDetourNm, positionOfSample } from '../../rules/flight/resumableFlightValidation.ts';
-import type { RefusalText } from '../../rules/missions/aircraftAndCrewEligibility.ts';
+import type { TextKeyWithValues } from '../../rules/missions/aircraftAndCrewEligibility.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
@@ -20,7 +20,7 @@ import { currentFlightStage } from './currentFlightStage.ts';
 import { addBoundaryRadiusToAirport, isAtAirport } from './trackedFlight.ts';
 import type { UnsavedFlightState } from './unsavedFlightState.ts';
 
-export type FlightHint = RefusalText<TextKey>;
+export type FlightHint = TextKeyWithValues<TextKey>;
 
 /** Everything that decides which hint the player reads. */
 interface Known {
@@ -166,7 +166,7 @@ export const findFlightHint: Look = (known) =>
 
 /** The only texts that don't name an obstacle to the flight's pay. */
 const news = ['mas_unanswered', 'mas_next_show', 'mas_prep_preparing', 'mas_prep_blocked'] as const;
-type Obstacle = RefusalText<Exclude<TextKey, (typeof news)[number]>>;
+type Obstacle = TextKeyWithValues<Exclude<TextKey, (typeof news)[number]>>;
 
 /** Whether the hint names an obstacle that would keep the flight from being paid. */
 export const isPayObstacle = (hint: FlightHint | null): hint is Obstacle =>

@@ -22,7 +22,7 @@ const distanceLeft = (): number => {
   return sample && arrival ? haversineNm(sample.latitude, sample.longitude, arrival.lat, arrival.lon) : Number.NaN;
 };
 
-/** Returns the aircraft's position if `detectPositionJumps` has accepted it, otherwise null. */
+/** Returns the aircraft's position if `detectJumpsAndAddDistance` has accepted it, otherwise null. */
 const missionFlightTrailPoint = (
   phase: MissionPhase,
   sample: ReceivedFlightData | null,

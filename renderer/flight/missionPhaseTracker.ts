@@ -8,7 +8,7 @@ import {
 import { useMissionStore } from '../state/missionStore.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { advanceMissionPhase, type MissionProgressRestrictions, type PhaseCallbacks } from './advanceMissionPhase.ts';
-import { detectPositionJumps } from './detectPositionJumps.ts';
+import { detectJumpsAndAddDistance } from './detectJumpsAndAddDistance.ts';
 import { failFlight, type OnFlightFailure } from './failFlight.ts';
 import { useServerMaintenanceFreeze } from './freezeFlightOnServerShutdown.ts';
 import type { StoreChangeReaction } from './rerunOnStoreChanges.ts';
@@ -82,7 +82,7 @@ export const createMissionPhaseTracker = (
     {
       watch,
       run: () => {
-        if (!useServerMaintenanceFreeze.getState().isFrozen) detectPositionJumps(flight, fail);
+        if (!useServerMaintenanceFreeze.getState().isFrozen) detectJumpsAndAddDistance(flight, fail);
       },
     },
     {

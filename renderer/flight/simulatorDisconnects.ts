@@ -15,7 +15,7 @@ import { rendererTelemetryEvidence } from '../state/telemetryArrivalTimes.ts';
 import { failCheckRide } from './aircraftCrashes.ts';
 import { correctFlightTimes } from './computerClockChanges.ts';
 import { currentFlightStage, mayEndCurrentFlight } from './currentFlightStage.ts';
-import { giveUpMission } from './giveUpMission.ts';
+import { giveUpGeneralMission } from './giveUpGeneralMission.ts';
 import type { MissionFailure } from './missionFailure.ts';
 import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
@@ -59,7 +59,7 @@ const failNormalMission = async (failure: MissionFailure, onMissionFailed: (fail
   const isEnding =
     useMissionStore.getState().landingDetection.crashDetected || useUnsavedFlightState.getState().openWish !== null;
   if (isEnding) return;
-  await giveUpMission(mission, () => {
+  await giveUpGeneralMission(mission, () => {
     recordDisconnectFailure(mission);
     useUnsavedFlightState.setState({ landedAt: null });
     useMissionStore.getState().setCanComplete(false);

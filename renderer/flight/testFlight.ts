@@ -4,7 +4,7 @@
  */
 import path from 'node:path';
 import { vi } from 'vitest';
-import type { ResultOfAutomaticRetry } from '../../bridge/v1/missions.ts';
+import type { OperationConfirmedByServer } from '../../bridge/v1/missions.ts';
 import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
@@ -76,7 +76,7 @@ export const createTestFlight = async (
     listeners.get(listenerOf(message))?.(news);
   };
   const simulator = createSimulator((message) => hear(message));
-  let tell = (_news: ResultOfAutomaticRetry): void => undefined;
+  let tell = (_news: OperationConfirmedByServer): void => undefined;
   const bridge: Record<string, (...args: never[]) => unknown> = {
     saveActiveMission: (json: string, phase: MissionPhase, progress: string) => {
       Object.assign(saved, { active_mission_json: json, active_mission_phase: phase, active_mission_progress_json: progress });
@@ -90,7 +90,7 @@ export const createTestFlight = async (
       Object.assign(saved, { active_mission_json: missionJson, active_mission_phase: 'AT_DEPARTURE' });
       return Promise.resolve({ ok: true, data: { missionJson, phase: 'AT_DEPARTURE', progressJson: null } });
     },
-    onDurableGameplayCompleted: (listener: (news: ResultOfAutomaticRetry) => void) => {
+    onDurableGameplayCompleted: (listener: (news: OperationConfirmedByServer) => void) => {
       tell = listener;
       return () => undefined;
     },
@@ -141,9 +141,9 @@ export const createTestFlight = async (
     const { followMissionFailures, showMissionFailure, useMissionFailure } = await import(
       '../mission/failureNoticesUntilConfirmed.ts'
     );
-    const { startOrDropClaimedContract } = await import('../contracts/claimedContract.ts');
+    const { watchClaimedContract } = await import('../contracts/claimedContract.ts');
     const ends = [
-      startOrDropClaimedContract(),
+      watchClaimedContract(),
       useMissionFailure.subscribe(({ failure }) => failure && failures.push(failure)),
       followMissionFailures(),
       startFlightSession(showMissionFailure),

@@ -21,7 +21,7 @@ export interface TrackedFlight {
   isAfterGap: boolean;
   /** True when a sample of the flight has come since the page was loaded. */
   hasSeenFlight: boolean;
-  /** True after a restart during a mission, until `continueAfterRestart` is called. */
+  /** True after a restart during a mission, until `finishCheckAfterRestart` is called. */
   awaitsResume: boolean;
   /** The samples that have come while `awaitsResume` is true, in their order. */
   resumeSamples: ReceivedFlightData[];
@@ -64,7 +64,7 @@ export const createTrackedFlight = (): TrackedFlight => {
 };
 
 /** To be called when the aircraft's position has been checked after a restart, whatever the check has shown. */
-export const continueAfterRestart = (flight: TrackedFlight): void => {
+export const finishCheckAfterRestart = (flight: TrackedFlight): void => {
   flight.awaitsResume = false;
   flight.resumeSamples = [];
   useMissionStore.getState().finishStartupRestoreValidation();

@@ -2,7 +2,7 @@
  * Holds what the page knows about the current flight, but doesn't save. All of it is reset for each new mission or leg, and by
  * `startFlightSession`.
  */
-import type { RefusalText } from '../../rules/missions/aircraftAndCrewEligibility.ts';
+import type { TextKeyWithValues } from '../../rules/missions/aircraftAndCrewEligibility.ts';
 import type { AircraftMatch, CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { LandingGrade } from '../../rules/records/mission.ts';
@@ -54,7 +54,7 @@ export interface UnsavedFlightState {
   readonly isAbandoning: boolean;
 
   /** Why the mission can't begin yet, for example because the server is away. */
-  readonly departureError: RefusalText<TextKey> | null;
+  readonly departureError: TextKeyWithValues<TextKey> | null;
   /** True when the aircraft's movements were impossible. The flight then no longer counts. */
   readonly hasFailed: boolean;
   readonly cheatWarning: 'slew' | 'teleport' | null;

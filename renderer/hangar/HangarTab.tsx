@@ -4,7 +4,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAircraftCatalogue } from '../state/referenceData.ts';
 import { getAirportRoomBg, getOfficeRoomBg } from '../weather/screenBackgroundsByWeather.ts';
 import { useWeatherScene } from '../weather/weatherScene.ts';
-import { useCraftingJobs } from './aircraftBuiltFromBlueprints.ts';
+import { useCraftingJobCompletion } from './aircraftBuiltFromBlueprints.ts';
 import { HangarDialogs } from './HangarDialogs.tsx';
 import { HangarPanel } from './HangarPanel.tsx';
 import './hangar.css';
@@ -44,7 +44,7 @@ const HangarTab = () => {
   }, [isFlying, view]);
   useFleetAirports();
   useArrivalReportsToServer();
-  useCraftingJobs();
+  useCraftingJobCompletion();
   useHangarSounds();
 
   return (

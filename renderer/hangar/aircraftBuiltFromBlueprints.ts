@@ -11,7 +11,7 @@ import {
   type OwnedAircraftRow,
 } from '../../rules/records/aircraft.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { absentIfUnfit, number, oneOf, parseStoredJson, shapeWithFields, text, withDefault } from '../../rules/valueShapes.ts';
+import { absentIfUnfit, number, oneOf, parseAndCheckJson, shapeWithFields, text, withDefault } from '../../rules/valueShapes.ts';
 import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
@@ -44,7 +44,8 @@ const craftJob = shapeWithFields<CraftJob>({
   registration: absentIfUnfit(text),
 });
 
-const readJob = (plan: CraftableAircraft): CraftJob | null => parseStoredJson(gameProgressStorage.getItem(keyOf(plan)), craftJob);
+const readJob = (plan: CraftableAircraft): CraftJob | null =>
+  parseAndCheckJson(gameProgressStorage.getItem(keyOf(plan)), craftJob);
 
 /**
  * Chooses the grade of a new aircraft. `roll` is a random number from 0 to 1. The hub's first mechanic with the skill M05 makes
@@ -172,4 +173,4 @@ export const finishDueCraftingJobs = (): (() => void) => {
   return callEachMinute(look);
 };
 
-export const useCraftingJobs = (): void => useEffect(finishDueCraftingJobs, []);
+export const useCraftingJobCompletion = (): void => useEffect(finishDueCraftingJobs, []);

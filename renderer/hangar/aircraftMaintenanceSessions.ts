@@ -13,7 +13,7 @@ import {
   listOf,
   nonEmptyText,
   number,
-  parseStoredJson,
+  parseAndCheckJson,
   type Shape,
   shapeWithFields,
   text,
@@ -138,7 +138,7 @@ const storedSession = shapeWithFields<MaintenanceSession>({
 
 /** Reads a session from the save. Earlier versions stored its times only as numbers. */
 export const persistedSession = (localId: number): MaintenanceSession | null => {
-  const stored = parseStoredJson(gameProgressStorage.getItem(toMaintenanceStorageKey(localId)), storedSession);
+  const stored = parseAndCheckJson(gameProgressStorage.getItem(toMaintenanceStorageKey(localId)), storedSession);
   if (!stored) return null;
   const started_at = stored.started_at || isoText(stored.startMs);
   const due_at = stored.due_at || isoText(stored.startMs + stored.totalMs);

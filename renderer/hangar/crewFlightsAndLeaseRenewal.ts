@@ -5,7 +5,7 @@ import type { V1Success } from '../../rules/records/server/callResult.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, findAircraftByServerId } from '../state/playerStore.ts';
-import { applyServerAnswer, readFailureReason } from '../state/serverAnswers.ts';
+import { applyServerAnswer, settleAndExplainFailure } from '../state/serverAnswers.ts';
 import { continueAfterAnswer, type StepOutcome } from '../state/stepsAfterAnswer.ts';
 import { updateCompanyFromServer } from '../state/updateCompanyFromServer.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -90,7 +90,7 @@ export const renewLeaseInHangar = async (id: number, dueAt: string, forDispatch:
       console.warn('[hangar] dispatch', error);
     }
   };
-  const reason = await readFailureReason(window.v1API.aircraftRenewLease(instanceId, dueAt, next), receive, async () => {
+  const reason = await settleAndExplainFailure(window.v1API.aircraftRenewLease(instanceId, dueAt, next), receive, async () => {
     await updateCompanyFromServer();
     return failed;
   });

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { EmailRow } from '../../rules/records/mail.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { applyServerAnswer, readAnswerData, readFailureReason } from '../state/serverAnswers.ts';
+import { applyServerAnswer, readAnswerData, settleAndExplainFailure } from '../state/serverAnswers.ts';
 import { t } from '../texts/texts.ts';
 import { isDeletable, readMilesReward } from './mailRewardsAndDates.ts';
 
@@ -66,7 +66,7 @@ export const useInbox = () => {
     isAsked.current = true;
     setIsClaiming(true);
     setFailedClaim(null);
-    const reason = await readFailureReason(window.v1API.rewardMailClaim(server_reward_mail_id), applyServerAnswer, () =>
+    const reason = await settleAndExplainFailure(window.v1API.rewardMailClaim(server_reward_mail_id), applyServerAnswer, () =>
       t('email_reward_failed'),
     );
     if (reason === null) await load();

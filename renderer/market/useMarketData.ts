@@ -5,7 +5,7 @@ import { readCoupons } from './items/useOwnedCoupons.ts';
 import { leaveMarket, useMarket } from './marketStore.ts';
 
 /** Reads the aircraft types. After a failure, the player can try again with a button. */
-export const readAircraftCatalogue = async (): Promise<void> => {
+export const readMarketCatalogue = async (): Promise<void> => {
   useMarket.setState({ isCatalogueMissing: false });
   try {
     const types = await window.aircraftAPI.getAll();
@@ -28,7 +28,7 @@ export const useMarketData = (): void => {
   const hubIcao = usePlayerStore(({ hubIcaos }) => hubIcaos[0]);
   useEffect(() => {
     useMarket.setState({ isOpen: true });
-    void readAircraftCatalogue();
+    void readMarketCatalogue();
     orReport('Discount inventory', readAircraftCoupons());
     return leaveMarket;
   }, []);

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { isCompetitiveDepartureReady } from '../../rules/flight/restrictionsDuringMission.ts';
-import { startOrDropClaimedContract } from '../contracts/claimedContract.ts';
+import { watchClaimedContract } from '../contracts/claimedContract.ts';
 import { OfferBoard } from '../offers/OfferBoard.tsx';
 import { SelectedOfferDetail } from '../offers/OfferDetail.tsx';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -112,7 +112,7 @@ const MissionTab = () => {
   const [root, setRoot] = useState<HTMLElement | null>(null);
 
   useEffect(() => {
-    const endings = [followMissionFailures(), startOrDropClaimedContract()];
+    const endings = [followMissionFailures(), watchClaimedContract()];
     return () => {
       for (const end of endings) end();
       // Another screen, such as the update screen, is replacing the game. Once the game is back, this tab starts again with the

@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import type { MissionCrashNotice } from '../../rules/records/missionCrash.ts';
 import { activeMissionShape } from '../../rules/records/missionShapes.ts';
-import { parseStoredJson } from '../../rules/valueShapes.ts';
+import { parseAndCheckJson } from '../../rules/valueShapes.ts';
 import type { MissionFailure } from '../flight/missionFailure.ts';
 import { clearAnsweredWish } from '../flight/unansweredWish.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -52,7 +52,7 @@ export const confirmFailure = async (): Promise<void> => {
 const receiveNotice = (notice: MissionCrashNotice | null): void => {
   if (!notice || notice.offerToken === acknowledgedToken) return;
   const { offerToken, evidence, reputationDelta } = notice;
-  const mission = parseStoredJson(notice.missionJson, activeMissionShape);
+  const mission = parseAndCheckJson(notice.missionJson, activeMissionShape);
   const { activeMission, abandonMission } = useMissionStore.getState();
   if (mission?.token !== offerToken || (activeMission && activeMission.token !== offerToken)) return;
   showMissionFailure({ mission, evidence, reputationDelta, noticeOfferToken: offerToken });

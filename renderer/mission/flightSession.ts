@@ -10,7 +10,7 @@ import { isAircraftCheckPending } from '../flight/aircraftFitsMission.ts';
 import { createAirportAndAircraftLookups, storesReadByLookups } from '../flight/airportAndAircraftLookups.ts';
 import { createCruiseDetector } from '../flight/cruiseDetector.ts';
 import { currentFlightStage, hasCurrentArrivalCompletionEligibility, mayEndCurrentFlight } from '../flight/currentFlightStage.ts';
-import { createDepartureReadinessCheck } from '../flight/departure.ts';
+import { createDepartureReservation } from '../flight/departure.ts';
 import { followPricing } from '../flight/flightPricing.ts';
 import { createFlightSoundsAndTrail } from '../flight/flightSoundsAndTrail.ts';
 import { createFlightTimeCounter } from '../flight/flightTimeCounter.ts';
@@ -151,7 +151,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
   if (mission().startupRestorePending) mission().changeProgress('rewardTiming', { lastConnAt: Date.now() });
   const music = createLandingMusic();
   const clock = createFlightTimeCounter();
-  const departure = createDepartureReadinessCheck();
+  const departure = createDepartureReservation();
   const secondLeg = createSecondLegStarter();
   const crashes = createAircraftCrashHandler({ onMissionFailed, stopLandingMusic: music.stop });
   const { getMissionElapsedSeconds } = clock;

@@ -11,11 +11,11 @@ vi.mock('../time/callEachMinute.ts', () => ({
     return () => minutes.delete(call);
   },
 }));
-vi.mock('../time/utcTime.ts', () => ({ getUtcNow: () => sandbox.now() }));
+vi.mock('../time/utcTime.ts', () => ({ getUtcNow: () => gameServer.now() }));
 vi.mock('../sound/soundEffects.ts', () => ({ playSfx: () => undefined }));
 
-const sandbox = await startTestGameServer();
-const game = await startTestProgram(sandbox);
+const gameServer = await startTestGameServer();
+const game = await startTestProgram(gameServer);
 vi.stubGlobal('window', Object.assign(new EventTarget(), game));
 vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => undefined, removeItem: () => undefined });
 afterAll(game.end);
@@ -47,15 +47,15 @@ const leased = () => {
   if (!aircraft?.lease_due_at) throw new Error('NO_LEASE');
   return { ...aircraft, lease_due_at: aircraft.lease_due_at };
 };
-const isRunning = () => parseServerTimeMs(leased().lease_due_at) > sandbox.now();
+const isRunning = () => parseServerTimeMs(leased().lease_due_at) > gameServer.now();
 /** Moves the clock by 10.5 days: a lease ends after 7, and 3 days later the server renews it or takes the aircraft back. */
-const waitForOwner = () => sandbox.switches.clock({ advance_sec: 10.5 * 86_400 });
+const waitForOwner = () => gameServer.switches.clock({ advance_sec: 10.5 * 86_400 });
 const lookAtClock = () => {
   for (const call of minutes) call();
 };
 
 test('the page learns without a restart that the server has renewed a lease, or has taken a leased aircraft back', async () => {
-  sandbox.switches.grant({ google_sub: 'lessee', economy: { balance: 1e6 } });
+  gameServer.switches.grant({ google_sub: 'lessee', economy: { balance: 1e6 } });
   await lease();
   const { id, lease_due_at } = leased();
   waitForOwner();
@@ -68,7 +68,7 @@ test('the page learns without a restart that the server has renewed a lease, or 
   lookAtClock();
   await expect.poll(isRunning).toBe(true);
 
-  sandbox.switches.grant({ google_sub: 'lessee', economy: { balance: 10 } });
+  gameServer.switches.grant({ google_sub: 'lessee', economy: { balance: 10 } });
   waitForOwner();
   const last = leased();
   expect(await returnLease(last)).toBe(true);

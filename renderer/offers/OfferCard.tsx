@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
+import { getEligibleShortNames } from '../../rules/missions/aircraftChoiceForOffer.ts';
 import { missionPassengerCount } from '../../rules/missions/baseRewardByAircraftCategory.ts';
-import { getEligibleShortNames } from '../../rules/missions/eligibleAircraftAndOfferPay.ts';
 import { buildVisitedSet, isUnvisited } from '../../rules/missions/forbiddenRoutesAndVisitedAirports.ts';
 import { CATEGORY_ORDER } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/passengerAndCargoCapacity.ts';

@@ -2,7 +2,7 @@
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/bestDispatcherForMission.ts';
 import { explainFailedOfferAcceptance } from '../../rules/missions/failedOfferAcceptance.ts';
-import { MISSION_DURATION_MIN } from '../../rules/missions/offerLifetimeInMinutes.ts';
+import { MISSION_DURATION_MIN } from '../../rules/missions/offerLifetime.ts';
 import { previewMissionReward, type RewardPreviewInput } from '../../rules/missions/rewardPreview.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
@@ -13,7 +13,7 @@ import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { AirportOnOfferRoute, OfferProposal, SignedOffer } from '../../rules/records/server/missionCalls.ts';
 import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
-import { parseStoredJson } from '../../rules/valueShapes.ts';
+import { parseAndCheckJson } from '../../rules/valueShapes.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { areMissionDetailsShown } from '../state/missionTab.ts';
@@ -164,7 +164,7 @@ const storeMission = async (mission: ActiveMission, coupons: ChosenCoupons): Pro
   if (answer.state === 'PENDING') return true;
   if (answer.state === 'FAILED') throw new Refused(acceptErrorText(answer.code, answer.message));
   if (answer.state !== 'ACCEPTED') throw new Refused(acceptErrorText('MISSION_ACCEPTANCE_STATE_MISSING'));
-  const accepted = parseStoredJson(answer.missionJson, activeMissionShape);
+  const accepted = parseAndCheckJson(answer.missionJson, activeMissionShape);
   if (!accepted || !useMissionStore.getState().activatePersistedMission(accepted))
     throw new Refused(t('mds_accept_offer_unsigned'));
   return false;

@@ -2,13 +2,13 @@
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { litresPerHour } from '../../rules/fleet/ferry.ts';
 import { calcBearing, haversineNm } from '../../rules/flight/greatCircle.ts';
-import { calcReward, resolveMissionBaseReward } from '../../rules/missions/baseRewardByAircraftCategory.ts';
-import { isOfferVisible, secondsUntilOfferExpires } from '../../rules/missions/boardRefresh.ts';
 import {
   missionReferenceCandidates,
   pickAircraftTypeForOffer,
   selectMissionAircraft,
-} from '../../rules/missions/eligibleAircraftAndOfferPay.ts';
+} from '../../rules/missions/aircraftChoiceForOffer.ts';
+import { calcReward, resolveMissionBaseReward } from '../../rules/missions/baseRewardByAircraftCategory.ts';
+import { isOfferVisible, secondsUntilOfferExpires } from '../../rules/missions/boardRefresh.ts';
 import { getAircraftCategory } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';

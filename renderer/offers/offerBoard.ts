@@ -5,7 +5,7 @@ import {
   mergeOffers,
   type OfferList,
   planMissionRefresh,
-  removeExpiredOffers,
+  removeExpiredAndDuplicateOffers,
 } from '../../rules/missions/boardRefresh.ts';
 import { isMissionRouteAllowed } from '../../rules/missions/forbiddenRoutesAndVisitedAirports.ts';
 import { countBoardSlots } from '../../rules/missions/missionBoardOffers.ts';
@@ -32,7 +32,7 @@ const readSavedList = async (icao: string): Promise<AirportMissionCache | null> 
 /** Returns the offers of the list that are still valid: none if it was made for another hub, aircraft or dispatcher. */
 const keepOffers = (list: AirportMissionCache | undefined | null, { icao, context, input }: OfferGenerationInput) =>
   list && isMissionCacheContextCurrent(list.generationContext, context)
-    ? removeExpiredOffers(list, { now: Date.now() }).filter(({ arrival }) =>
+    ? removeExpiredAndDuplicateOffers(list, { now: Date.now() }).filter(({ arrival }) =>
         isMissionRouteAllowed(input.exclusions, icao, arrival),
       )
     : [];

@@ -3,7 +3,7 @@
 import { getDispatcherSkillVal } from '../../rules/missions/bestDispatcherForMission.ts';
 import { toUppercaseAirportCodes } from '../../rules/missions/forbiddenRoutesAndVisitedAirports.ts';
 import { createBoardOffers, type MissionBoardInput, planDestinationSearch } from '../../rules/missions/missionBoardOffers.ts';
-import { buildDispatcherEffectsKey, isMissionCacheContextCurrent } from '../../rules/missions/storedOfferListValidity.ts';
+import { buildDispatcherKey, isMissionCacheContextCurrent } from '../../rules/missions/storedOfferListValidity.ts';
 import type { MissionCandidate, MissionGenerationContext } from '../../rules/records/mission.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAircraftCatalogue, useAirports } from '../state/referenceData.ts';
@@ -31,7 +31,7 @@ export const readOfferGenerationInput = async (exclusions: ReadonlySet<string>, 
   const slotBonus = getDispatcherSkillVal(best, 'D03');
   const loadFactorFloor = skill('D09');
   const context: MissionGenerationContext = {
-    dispatcherKey: buildDispatcherEffectsKey({ hubIcaos, slotBonus, isEffective, loadFactorFloor }),
+    dispatcherKey: buildDispatcherKey({ hubIcaos, slotBonus, isEffective, loadFactorFloor }),
     assignedAircraftId,
   };
   const input: MissionBoardInput = {

@@ -5,7 +5,7 @@ import { fetchActiveClaim } from '../contracts/claimedContract.ts';
 import { useCompetitiveContractStore } from '../contracts/competitiveContractStore.ts';
 import { cancelCheckRide } from '../flight/cancelCheckRide.ts';
 import { currentFlightStage, mayEndCurrentFlight } from '../flight/currentFlightStage.ts';
-import { giveUpMission } from '../flight/giveUpMission.ts';
+import { giveUpGeneralMission } from '../flight/giveUpGeneralMission.ts';
 import { keepSendingWish, showWishRefusal } from '../flight/unansweredWish.ts';
 import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -41,7 +41,7 @@ const returnContract = (contractId: string): Promise<void> =>
 
 const giveUp = async (mission: ActiveMission): Promise<void> => {
   if (mission.isCheckRide) await cancelCheckRide(mission.token);
-  else if (!mission.isCompetitive) await giveUpMission(mission);
+  else if (!mission.isCompetitive) await giveUpGeneralMission(mission);
   else if (mission.competitiveContractId) await returnContract(mission.competitiveContractId);
 };
 

@@ -8,7 +8,7 @@ import {
   applyAircraftEventWithoutServer,
   changeAircraftWithoutServer,
   isAircraftUnknownToServer,
-  moveAircraftAndCrew,
+  moveCrewAndComputeAircraftColumns,
 } from '../state/aircraftUnknownToServer.ts';
 import { mailGrounding } from '../state/maintenanceMails.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
@@ -36,7 +36,7 @@ interface Flight extends Pick<FlownFlight, 'distanceNm' | 'captain' | 'copilot'>
 export const bringAircraftToArrival = (aircraft: OwnedAircraft, { arrival, captain, copilot, ...way }: Flight): void => {
   const flight = { ...way, p08: sumCrewSkill([captain, copilot], 'P08') };
   const { lifeDepleted, ...hours } = way.distanceNm > 0 ? wearAfterFlight(aircraft, flight) : { lifeDepleted: false };
-  const columns = { ...hours, ...moveAircraftAndCrew(aircraft, arrival) };
+  const columns = { ...hours, ...moveCrewAndComputeAircraftColumns(aircraft, arrival) };
   changeAircraftWithoutServer(aircraft.id, columns);
   // For an aircraft that the server knows, only the server decides whether its service life is used up.
   if (!lifeDepleted || !isAircraftUnknownToServer(aircraft)) return;

@@ -1,5 +1,5 @@
 /** Ends a mission that was flown: hands out the experience, and removes the mission from the save. */
-import type { CareerTotals } from '../../bridge/gameState.ts';
+import type { TotalsAfterFlight } from '../../bridge/gameState.ts';
 import type { FlightCategory } from '../../rules/records/mission.ts';
 import { flushPendingLevelUpEmails } from '../state/employeeLevelAndRatingMails.ts';
 import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
@@ -30,7 +30,7 @@ export const completeMission = (
   playerXp: number,
   flown: FlownWithCrew,
   { userXpFromServer, missionXpBeforeH04 }: CompletedXp,
-  figures: CareerTotals = {},
+  figures: TotalsAfterFlight = {},
 ): void => {
   const { activeMission, phase } = useMissionStore.getState();
   if (userXpFromServer) {

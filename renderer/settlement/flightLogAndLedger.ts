@@ -1,5 +1,5 @@
 /** Writes a flight into the player's own records: the flight log, the ledger, the aircraft and the items. */
-import type { CareerTotals } from '../../bridge/gameState.ts';
+import type { TotalsAfterFlight } from '../../bridge/gameState.ts';
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { flightLogAircraftIdentity } from '../../rules/flight/aircraftIdentityForFlightLog.ts';
 import { ledgerEntryKeyBuilders } from '../../rules/ledgerEntryKeyBuilders.ts';
@@ -79,7 +79,7 @@ export const addRewardDescription = async (flight: FlownFlight, settlement: Serv
 };
 
 /** Adds one to the aircraft's number of missions. Returns the new number for the save, or undefined when the aircraft is gone. */
-export const incrementMissionCount = ({ own }: FlownFlight): CareerTotals['aircraft'] => {
+export const incrementMissionCount = ({ own }: FlownFlight): TotalsAfterFlight['aircraft'] => {
   // The aircraft is looked up again, because a leased one might have been returned to its owner since the landing.
   const aircraft = findAircraft(own?.id);
   if (!aircraft) return undefined;

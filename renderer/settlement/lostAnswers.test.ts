@@ -7,20 +7,20 @@ import { copySimulatedComputer } from '../../main/sync/testProgramKill.ts';
 import { simulateDiskFailures } from '../../main/sync/testSimulatedDiskFailures.ts';
 import { flyCheckRide, openPage, readRewardTransactions, startCompany } from './testLandedFlight.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 
 /**
  * Makes the company's aircraft a leased one. Its weekly fee is too high to pay, so the aircraft is returned to its owner at
  * `lease_due_at`.
  */
 const lease = (google_sub: string, lease_due_at: string) =>
-  sandbox.change(google_sub, ({ game: { aircraft } }) => {
+  gameServer.change(google_sub, ({ game: { aircraft } }) => {
     Object.assign(aircraft[0] ?? {}, { lease: { lease_due_at, weekly_fee: 1e9, renewal_pending: false } });
   });
 
 test("the player sees the pay of a flight even if the server's answer was lost and the game was restarted", async () => {
-  const { game, google_sub, land, restart } = await startCompany(sandbox);
+  const { game, google_sub, land, restart } = await startCompany(gameServer);
   await land();
   const page = await openPage(game);
   switches.drop({ path: '/v1/missions/complete', google_sub });
@@ -43,7 +43,7 @@ test("the player sees the pay of a flight even if the server's answer was lost a
 });
 
 test("if a flight is reported while the server can't be reached, it is paid as soon as the connection is back", async () => {
-  const { game, land } = await startCompany(sandbox);
+  const { game, land } = await startCompany(gameServer);
   await land();
   const page = await openPage(game);
   switches.offline({ on: true });
@@ -57,7 +57,7 @@ test("if a flight is reported while the server can't be reached, it is paid as s
 });
 
 test('the result of a flight in a leased aircraft is shown even if the aircraft has been returned to its owner in the meantime', async () => {
-  const { game, google_sub, land, restart } = await startCompany(sandbox);
+  const { game, google_sub, land, restart } = await startCompany(gameServer);
   lease(google_sub, '2999-01-01T00:00:00Z');
   await game.v1API.authoritySync();
   await land();
@@ -76,7 +76,7 @@ test('the result of a flight in a leased aircraft is shown even if the aircraft 
 });
 
 test('the flight log contains the registration of a leased aircraft even if the lease ends with this flight', async () => {
-  const { game, google_sub, land } = await startCompany(sandbox);
+  const { game, google_sub, land } = await startCompany(gameServer);
   lease(google_sub, '2999-01-01T00:00:00Z');
   await game.v1API.authoritySync();
   await land();
@@ -91,7 +91,7 @@ test('the flight log contains the registration of a leased aircraft even if the 
 
 test('if the disk is full at the landing, the flight is priced as soon as the disk has room again', async () => {
   const disk = simulateDiskFailures();
-  const { game, player, flyUntil } = await startCompany(sandbox);
+  const { game, player, flyUntil } = await startCompany(gameServer);
   await flyUntil('APPROACHING_ARRIVAL');
   const flight = player.readFlight();
   const landingDetection = { touchdownValid: true, touchdownFpm: 400 };
@@ -106,7 +106,7 @@ test('if the disk is full at the landing, the flight is priced as soon as the di
 });
 
 test('if the server refuses to pay a flight, the player can give up the mission and accept another one', async () => {
-  const { game, player, google_sub, land } = await startCompany(sandbox);
+  const { game, player, google_sub, land } = await startCompany(gameServer);
   await land();
   const page = await openPage(game);
   switches.refuse({ path: '/v1/missions/complete', google_sub, inner_code: 'NO_SESSION' });
@@ -122,7 +122,7 @@ test('if the server refuses to pay a flight, the player can give up the mission 
 });
 
 test('if the server first refuses to pay a flight and then refuses to end its mission, the player can report the flight again', async () => {
-  const { game, google_sub, land } = await startCompany(sandbox);
+  const { game, google_sub, land } = await startCompany(gameServer);
   lease(google_sub, '2999-01-01T00:00:00Z');
   await game.v1API.authoritySync();
   await land();
@@ -138,7 +138,7 @@ test('if the server first refuses to pay a flight and then refuses to end its mi
 });
 
 test("if the aircraft crashes while the server can't be reached, the mission ends as soon as save and server agree again", async () => {
-  const { game, google_sub, flyUntil } = await startCompany(sandbox);
+  const { game, google_sub, flyUntil } = await startCompany(gameServer);
   await flyUntil('IN_FLIGHT');
   const page = await openPage(game);
   const { reputation } = page.player();
@@ -159,7 +159,7 @@ test("if the aircraft crashes while the server can't be reached, the mission end
 });
 
 test('a rating that the server grants late is reported only once in the dialog, in the mails and in the flight log', async () => {
-  const company = await startCompany(sandbox);
+  const company = await startCompany(gameServer);
   const { game, google_sub } = company;
   await flyCheckRide(company);
 
@@ -176,9 +176,9 @@ test('a rating that the server grants late is reported only once in the dialog, 
 });
 
 test("a mission in a leased aircraft can be given up even if the server's first answer is lost", async () => {
-  const { game, player, google_sub } = await startCompany(sandbox);
+  const { game, player, google_sub } = await startCompany(gameServer);
   const wish = { aircraft_type_id: 'SP001', pickup_icao: 'RKSI', registration: 'HL7777' };
-  await createTestPlayer(sandbox, google_sub).call('POST /v1/aircraft/lease', wish);
+  await createTestPlayer(gameServer, google_sub).call('POST /v1/aircraft/lease', wish);
   await game.v1API.authoritySync();
   const leased = game.gameStateAPI.loadSync()?.aircraft.find(({ lease_due_at }) => lease_due_at)?.id;
   await player.accept(await player.signOffer(leased));
@@ -194,21 +194,21 @@ test("a mission in a leased aircraft can be given up even if the server's first 
 });
 
 test("a competitive contract can be claimed, begun and given back although the server's answers are lost", async () => {
-  const { game, google_sub } = await startCompany(sandbox);
-  const server = createTestPlayer(sandbox, google_sub);
+  const { game, google_sub } = await startCompany(gameServer);
+  const server = createTestPlayer(gameServer, google_sub);
   const { contracts } = await server.call('GET /v1/competitive-contracts', {});
   const contract = contracts.find(({ status }) => status === 'AVAILABLE');
   if (!contract) throw new Error('NOTHING_OPEN');
   const { contract_id, reference_aircraft_id: aircraft_type_id, dep_icao, arr_icao } = contract;
-  sandbox.change(google_sub, ({ game: { aircraft, company } }) => {
+  gameServer.change(google_sub, ({ game: { aircraft, company } }) => {
     Object.assign(aircraft[0] ?? {}, { aircraft_type_id, location_icao: dep_icao });
     company.current_airport_icao = dep_icao;
   });
   await game.v1API.authoritySync();
   const page = await openPage(game);
-  const { startOrDropClaimedContract } = await import('../contracts/claimedContract.ts');
+  const { watchClaimedContract } = await import('../contracts/claimedContract.ts');
   const { claimContractForCompany } = await import('../contracts/claimContractForCompany.ts');
-  onTestFinished(startOrDropClaimedContract());
+  onTestFinished(watchClaimedContract());
   await vi.waitFor(() => expect(page.mission().acceptanceInFlightId).toBeNull());
 
   const place = { name: '', lat: 0, lon: 0 };
@@ -231,7 +231,7 @@ test("a competitive contract can be claimed, begun and given back although the s
 });
 
 test('a flight that is reported just before the server shuts down is still paid, and only once', async () => {
-  const { game, player, google_sub, land } = await startCompany(sandbox);
+  const { game, player, google_sub, land } = await startCompany(gameServer);
   onTestFinished(() => switches.maintenance({ withdraw: true }));
   await land();
   const page = await openPage(game);
@@ -254,7 +254,7 @@ test('a flight that is reported just before the server shuts down is still paid,
 });
 
 test('the player still gets the rating for a check ride that is reported just before the server shuts down', async () => {
-  const company = await startCompany(sandbox);
+  const company = await startCompany(gameServer);
   const { game, google_sub } = company;
   onTestFinished(() => switches.maintenance({ withdraw: true }));
   await flyCheckRide(company);
@@ -294,7 +294,7 @@ const moments = Array.from({ length: Number(process.env.ROUNDS ?? 2) }, () => Ma
 test.each(moments)(
   'if the program is killed %i messages after the report of a flight, the flight is still paid and logged once',
   async (moment) => {
-    const { game, land } = await startCompany(sandbox);
+    const { game, land } = await startCompany(gameServer);
     await land();
     const { life, program } = createMortal(game);
     const page = await openPage(program);
@@ -304,7 +304,7 @@ test.each(moments)(
     page.stop();
     if (!life.disk) return;
 
-    const next = await startTestProgram(sandbox, life.disk, /start the simulator/);
+    const next = await startTestProgram(gameServer, life.disk, /start the simulator/);
     onTestFinished(next.end);
     const later = await openPage(next);
     const readSave = () => next.gameStateAPI.loadSync();

@@ -4,8 +4,8 @@ import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import type { TestProgram } from '../../main/sync/testProgram.ts';
 import { flyCheckRide, openPage, readRewardTransactions, startCompany } from './testLandedFlight.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 
 type Page = Awaited<ReturnType<typeof openPage>>;
 type Company = Awaited<ReturnType<typeof startCompany>>;
@@ -19,7 +19,7 @@ const events: Readonly<Record<string, (play: Play) => unknown>> = {
   'the simulator reports a crash': ({ backend }) =>
     backend.say(
       { type: 'simSessionStarted', data: { sessionId: 's' } },
-      { type: 'simCrash', data: { id: 'c', source: 'CRASHED', sessionId: 's', occurredAt: sandbox.now() } },
+      { type: 'simCrash', data: { id: 'c', source: 'CRASHED', sessionId: 's', occurredAt: gameServer.now() } },
     ),
   'the game is restarted': async (play) => {
     play.page.stop();
@@ -45,7 +45,7 @@ const rounds = Array.from({ length: Number(process.env.ROUNDS ?? 2) }, () => {
 test.each(rounds)(
   'a landed flight (%s) is paid only once, although three random events follow: %s, %s and %s',
   async (price, ...happened) => {
-    const company = await startCompany(sandbox);
+    const company = await startCompany(gameServer);
     const { game, google_sub, land } = company;
     await land(price === 'priced late');
     const play: Play = { ...company, running: game, page: await openPage(game) };
@@ -69,7 +69,7 @@ test.each(rounds)(
 );
 
 test('the player gets the rating for a reported check ride even if the simulator crashes and the game is restarted', async () => {
-  const company = await startCompany(sandbox);
+  const company = await startCompany(gameServer);
   await flyCheckRide(company);
   const play: Play = { ...company, running: company.game, page: await openPage(company.game) };
   await events['an answer is lost']?.(play);

@@ -1,5 +1,5 @@
 /** Asks the server to pay a flight, then ends the mission, writes the records and shows the player the result. */
-import type { CareerTotals } from '../../bridge/gameState.ts';
+import type { TotalsAfterFlight } from '../../bridge/gameState.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import type { CompletedFlight } from '../../rules/records/server/missionCalls.ts';
@@ -39,7 +39,7 @@ const refuseReport = (code: string): void => {
   showWishRefusal('mas_settle_fail_title', { code }, 'mas_settle_fail_no_session', 'mas_refused');
 };
 
-const endMission = (flight: FlownFlight, { settlement, server }: Paid, figures: CareerTotals): void => {
+const endMission = (flight: FlownFlight, { settlement, server }: Paid, figures: TotalsAfterFlight): void => {
   const { mission, copilot, plannedHours, weather } = flight;
   const copilotHiredId = mission.copilotHiredId ?? copilot?.hired_id ?? null;
   const flown = { copilotHiredId, flightHours: plannedHours, depCat: weather.departure, arrCat: weather.arrival };

@@ -88,12 +88,12 @@ const landed: StoredMissionProgress = {
 };
 
 /** Starts the program with an experienced player. The returned `flyUntil` and `land` bring a mission as far as a test needs. */
-export const startCompany = async (sandbox: TestGameServer) => {
-  const { switches } = sandbox;
+export const startCompany = async (gameServer: TestGameServer) => {
+  const { switches } = gameServer;
   replacePortFile();
   const backend = await startTestBackend();
   const google_sub = randomUUID();
-  const game = await startTestProgram(sandbox, undefined, /start the simulator/);
+  const game = await startTestProgram(gameServer, undefined, /start the simulator/);
   let last = game;
   onTestFinished(async () => {
     switches.calm({});
@@ -123,7 +123,7 @@ export const startCompany = async (sandbox: TestGameServer) => {
     },
     restart: async () => {
       await last.close();
-      last = await startTestProgram(sandbox, game.machine, /start the simulator/);
+      last = await startTestProgram(gameServer, game.machine, /start the simulator/);
       return last;
     },
   };

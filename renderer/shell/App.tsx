@@ -13,7 +13,7 @@ import { AuthGateScreen } from './signIn/AuthGateScreen.tsx';
 import { cancelSignIn, checkSignInStatus, enterWithAccount, useSignInStatus } from './signIn/useSignInStatus.ts';
 import { StartScreen } from './title/StartScreen.tsx';
 import { UpdateScreen } from './updates/UpdateScreen.tsx';
-import { useIsUpdateDue } from './updates/useIsUpdateDue.ts';
+import { useUpdateInstallation } from './updates/useUpdateInstallation.ts';
 
 const reloadOnCtrlR = (event: KeyboardEvent): void => {
   if (!event.ctrlKey || event.repeat || event.key.toLowerCase() !== 'r') return;
@@ -26,7 +26,7 @@ export const App = () => {
   const { isStarted } = useGameEntryStatus();
   const signIn = useSignInStatus();
   const isLoaded = useCompanySync(signIn.state === 'ready');
-  const isUpdateDue = useIsUpdateDue();
+  const isUpdateDue = useUpdateInstallation();
 
   useBackgroundWork();
   useBackgroundMusic();

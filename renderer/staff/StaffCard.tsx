@@ -14,7 +14,7 @@ import { getUtcNow } from '../time/utcTime.ts';
 import { EmployeeLocation } from './EmployeeLocation.tsx';
 import './staffCard.css';
 import { getStatusLabel, ROLE_ICON, roleName, smallCharImgSrc, xpPercent } from '../looks/staffLook.ts';
-import { setSelectedEmployee } from './staffFilterAndOrder.ts';
+import { setSelectedEmployee } from './staffScreenState.ts';
 
 type Props = { readonly employee: StaffRecord };
 

@@ -7,7 +7,7 @@ import { useStaffStore } from '../state/staffStore.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { LongList } from '../widgets/LongList.tsx';
 import { StaffCard } from './StaffCard.tsx';
-import { chooseStaffOrder, toggleRoleFilter, useChosenFilterAndOrder } from './staffFilterAndOrder.ts';
+import { chooseStaffOrder, toggleRoleFilter, useStaffScreenState } from './staffScreenState.ts';
 import { SORT_KEYS, sortStaff } from './staffSorting.ts';
 
 /** The labels of the tabs that choose a role, in the order of the tabs. */
@@ -21,7 +21,7 @@ const roles = {
 
 const Roles = () => {
   const employees = useStaffStore((staff) => staff.employees);
-  const roleFilter = useChosenFilterAndOrder((view) => view.roleFilter);
+  const roleFilter = useStaffScreenState((view) => view.roleFilter);
   return (
     <div className="tabs" role="tablist">
       {(Object.keys(roles) as (keyof typeof roles)[]).map((role) => (
@@ -34,7 +34,7 @@ const Roles = () => {
 };
 
 const Order = () => {
-  const { sortBy, sortDir } = useChosenFilterAndOrder();
+  const { sortBy, sortDir } = useStaffScreenState();
   return (
     <div className="order">
       {SORT_KEYS.map((key) => (
@@ -58,7 +58,7 @@ const People = ({ shown }: { readonly shown: readonly StaffRecord[] }) => (
 export const StaffPanel = () => {
   const employees = useStaffStore((staff) => staff.employees);
   const manuals = usePlayerStore((player) => player.trainingManual);
-  const { roleFilter, sortBy, sortDir } = useChosenFilterAndOrder();
+  const { roleFilter, sortBy, sortDir } = useStaffScreenState();
   const shown = useMemo(() => {
     const chosen = employees.filter(({ role }) => roleFilter === 'ALL' || role === roleFilter);
     return sortStaff(chosen, { sortBy, sortDir, manuals });

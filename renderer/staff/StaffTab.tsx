@@ -14,7 +14,7 @@ import { HrOfficer } from './officer/HrOfficer.tsx';
 import { StaffPanel } from './StaffPanel.tsx';
 import './staff.css';
 import { useStaffStore } from '../state/staffStore.ts';
-import { restoreStaffView, setSelectedEmployee, useChosenFilterAndOrder } from './staffFilterAndOrder.ts';
+import { restoreStaffView, setSelectedEmployee, useStaffScreenState } from './staffScreenState.ts';
 
 /** Shows the HR employee who looks after the staff at the hub. */
 const Officer = (place: { readonly root: HTMLElement | null; readonly isCovered: boolean }) => {
@@ -28,7 +28,7 @@ const Officer = (place: { readonly root: HTMLElement | null; readonly isCovered:
 const StaffTab = () => {
   const { hub } = useWeatherScene();
   const officeLevel = usePlayerStore((player) => player.officeLevel);
-  const selectedId = useChosenFilterAndOrder((view) => view.selectedEmployeeId);
+  const selectedId = useStaffScreenState((view) => view.selectedEmployeeId);
   const selected = useStaffStore(({ employees }) => employees.find(({ employee_id }) => employee_id === selectedId));
   const [root, setRoot] = useState<HTMLElement | null>(null);
 
@@ -36,7 +36,7 @@ const StaffTab = () => {
   useLayoutEffect(restoreStaffView, []);
   useEffect(() => {
     registerSubBackHandler(() => {
-      const { selectedEmployeeId } = useChosenFilterAndOrder.getState();
+      const { selectedEmployeeId } = useStaffScreenState.getState();
       setSelectedEmployee(null);
       // Going back first closes an employee's details. If none were open, this returns false, and the player leaves the screen.
       return useStaffStore.getState().employees.some(({ employee_id }) => employee_id === selectedEmployeeId);

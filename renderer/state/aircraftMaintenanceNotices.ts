@@ -7,7 +7,7 @@ import {
   absentIfUnfit,
   fittingEntries,
   number,
-  parseStoredJson,
+  parseAndCheckJson,
   type Shape,
   shapeWithFields,
   text,
@@ -113,7 +113,7 @@ const storedNotice = shapeWithFields<MaintenanceCompleteNotice>({
 });
 
 const parseNotices = (stored: string | null): readonly MaintenanceCompleteNotice[] =>
-  parseStoredJson(stored, fittingEntries(storedNotice)) ?? [];
+  parseAndCheckJson(stored, fittingEntries(storedNotice)) ?? [];
 
 /** Returns the reports, oldest first. */
 export const readMaintenanceCompleteNotices = (): readonly MaintenanceCompleteNotice[] =>

@@ -74,7 +74,7 @@ const placeCrew = (aircraftId: number, icao: string): void => {
 };
 
 /** Moves the aircraft's crew to this airport. Returns the new values for the aircraft itself, which the caller has to store. */
-export const moveAircraftAndCrew = (
+export const moveCrewAndComputeAircraftColumns = (
   { id, hub_visited }: OwnedAircraft,
   icao: string,
 ): Pick<OwnedAircraft, 'parked_icao' | 'hub_visited'> => {
@@ -97,7 +97,7 @@ const noTransit = {
 
 /** Completes the aircraft's delivery, ferry flight or return to the hub at this airport. */
 export const landAircraftWithoutServer = (aircraft: OwnedAircraft, icao: string): void => {
-  const columns = { ...noTransit, ...moveAircraftAndCrew(aircraft, icao), status: '대기중' } as const;
+  const columns = { ...noTransit, ...moveCrewAndComputeAircraftColumns(aircraft, icao), status: '대기중' } as const;
   if (aircraft.ai_status === 'TRANSIT') applyAircraftEventWithoutServer(aircraft, 'TRANSIT_ARRIVED', columns);
   else changeAircraftWithoutServer(aircraft.id, columns);
   logFerryArrived(formatAircraftLabel(aircraft), icao);

@@ -21,7 +21,7 @@ import {
   fittingOrNull,
   nonEmptyText,
   number,
-  parseStoredJson,
+  parseAndCheckJson,
   shapeWithFields,
   withDefault,
 } from '../../rules/valueShapes.ts';
@@ -220,7 +220,7 @@ export const usePendingCrewAssignStore = create<PendingCrewAssign>()((set, get) 
     };
     return settle<DepartedMission, boolean>(window.v1API.missionCrewDeparture({ offerToken, aircraftLocalId }), {
       done: ({ missionJson, phase }) => {
-        const mission = parseStoredJson(missionJson, activeMissionShape);
+        const mission = parseAndCheckJson(missionJson, activeMissionShape);
         const crewSnapshot = mission?.crewSnapshot;
         const isOfMission = phase === 'AT_DEPARTURE' && mission?.token === offerToken && isIdleMission(departure);
         if (!isOfMission || !crewSnapshot?.locked || crewSnapshot.state !== 'CONFIRMED') return false;

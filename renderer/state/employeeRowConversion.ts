@@ -1,7 +1,7 @@
 /** Converts a hired employee between the row in the save and the record that the page uses. */
 import type { HiredEmployee, HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { employeeSkillShape } from '../../rules/records/staffShapes.ts';
-import { fittingEntries, parseStoredJson } from '../../rules/valueShapes.ts';
+import { fittingEntries, parseAndCheckJson } from '../../rules/valueShapes.ts';
 
 /**
  * `isSample` marks an invented employee. Such an employee must never be saved, because a real one might have the same `hired_id`.
@@ -38,7 +38,7 @@ export const rowToEmployee = (row: HiredEmployeeRow & { readonly name_jp?: strin
     server_instance_id: row.server_instance_id || null,
     swapSlotSkillId: swap_slot_skill_id || null,
     swapSlotOriginalSkillId: swap_slot_original_skill_id || null,
-    skills: parseStoredJson(row.skills, fittingEntries(employeeSkillShape)) ?? [],
+    skills: parseAndCheckJson(row.skills, fittingEntries(employeeSkillShape)) ?? [],
     intro: '',
   };
 };

@@ -21,7 +21,7 @@ import type {
   StoredMissionProgress,
 } from '../../rules/records/missionProgress.ts';
 import { missionProgressShape } from '../../rules/records/missionShapes.ts';
-import { parseStoredJson } from '../../rules/valueShapes.ts';
+import { parseAndCheckJson } from '../../rules/valueShapes.ts';
 
 export interface MissionProgress extends MissionProgressParts {
   readonly aiProgressGate: CrewFlightPermission;
@@ -136,7 +136,7 @@ const restore = (stored: StoredMissionProgress, mission: ActiveMission): Mission
 
 /** Reads the progress of the mission from `stored`, the JSON text in the save. */
 export const restoreMissionProgress = (stored: string | null, mission: ActiveMission): MissionProgress => {
-  const progress = parseStoredJson(stored, missionProgressShape);
+  const progress = parseAndCheckJson(stored, missionProgressShape);
   // If the text can't be read, the flight goes on with empty progress. Otherwise the mission would be lost.
   return progress ? restore(progress, mission) : createEmptyMissionProgress(RESTORED_LEGACY_AI_PROGRESS_GATE);
 };

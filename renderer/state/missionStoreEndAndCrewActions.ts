@@ -1,7 +1,7 @@
 /** Removes the mission from the store when it ends, and updates its crew when the main process reports changes. */
 import type { StateCreator } from 'zustand';
 import { activeMissionShape } from '../../rules/records/missionShapes.ts';
-import { parseStoredJson } from '../../rules/valueShapes.ts';
+import { parseAndCheckJson } from '../../rules/valueShapes.ts';
 import { createEmptyMissionProgress } from './missionProgress.ts';
 import type { MissionCrewUpdateActions, MissionRemovalActions, MissionState, MissionStore } from './missionStoreTypes.ts';
 import { readSave, writeSave } from './readAndWriteSave.ts';
@@ -62,7 +62,7 @@ export const createMissionCrewUpdateActions: StateCreator<MissionStore, [], [], 
   reloadConfirmedMissionCrew: (adoptDeparture = false) => {
     // Without a mission, the save isn't read, because reading it takes long in a large company.
     const user = get().activeMission && readSave()?.user;
-    const stored = parseStoredJson(user?.active_mission_json, activeMissionShape);
+    const stored = parseAndCheckJson(user?.active_mission_json, activeMissionShape);
     if (!stored?.token || !stored.crewSnapshot) return false;
     const departs = adoptDeparture && user?.active_mission_phase === 'AT_DEPARTURE' && get().phase === 'IDLE';
     const crew = { offerToken: stored.token, crewSnapshot: stored.crewSnapshot, copilotHiredId: stored.copilotHiredId ?? null };

@@ -1,9 +1,9 @@
 /** Keeps messages for the player across the reload that leads from the title screen into the game, if `sessionStorage` works. */
-import { listOf, parseStoredJson, type Shape } from '../../rules/valueShapes.ts';
+import { listOf, parseAndCheckJson, type Shape } from '../../rules/valueShapes.ts';
 
 export const readNoticesAfterReload = <Notice>(key: string, shape: Shape<Notice>): readonly Notice[] => {
   try {
-    return parseStoredJson(sessionStorage.getItem(key), listOf(shape)) ?? [];
+    return parseAndCheckJson(sessionStorage.getItem(key), listOf(shape)) ?? [];
   } catch {
     return [];
   }

@@ -3,7 +3,7 @@ import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import { activeMissionShape, checkRideStatusShape } from '../../rules/records/missionShapes.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
-import { parseStoredJson } from '../../rules/valueShapes.ts';
+import { parseAndCheckJson } from '../../rules/valueShapes.ts';
 
 interface SavedMission {
   readonly mission: ActiveMission | null;
@@ -28,9 +28,9 @@ export const withoutCheckRideAircraft = (mission: ActiveMission): ActiveMission 
 };
 
 export const readSavedMission = (saved: LoadSyncSnapshot | null): SavedMission => {
-  const stored = parseStoredJson(saved?.user?.active_mission_json, activeMissionShape);
+  const stored = parseAndCheckJson(saved?.user?.active_mission_json, activeMissionShape);
   const phase = saved?.user?.active_mission_phase || 'IDLE';
-  const status = parseStoredJson(saved?.user?.check_ride_status, checkRideStatusShape);
+  const status = parseAndCheckJson(saved?.user?.check_ride_status, checkRideStatusShape);
   if (!stored || phase === 'COMPLETED' || !isRestorableCheckRide(stored, status)) return noMission;
   return { mission: withoutCheckRideAircraft(stored), phase };
 };

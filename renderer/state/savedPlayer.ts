@@ -3,7 +3,7 @@ import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import { checkRideStatusShape } from '../../rules/records/missionShapes.ts';
 import type { CheckRideStatus, DrawsSinceTopGradeEmployee, UserStatusRow } from '../../rules/records/player.ts';
 import { getLastMondayUtc } from '../../rules/times.ts';
-import { absentIfUnfit, fittingEntries, number, parseStoredJson, shapeWithFields } from '../../rules/valueShapes.ts';
+import { absentIfUnfit, fittingEntries, number, parseAndCheckJson, shapeWithFields } from '../../rules/valueShapes.ts';
 import { type OwnedAircraft, rowsToFleet } from './ownedAircraft.ts';
 
 export interface CareerStats {
@@ -87,7 +87,7 @@ const pityCounts = shapeWithFields<Partial<DrawsSinceTopGradeEmployee>>({
  */
 const parsePityCounts = (stored: unknown): DrawsSinceTopGradeEmployee => {
   if (typeof stored === 'number') return countAll(stored);
-  return { ...countAll(0), ...parseStoredJson(stored, pityCounts) };
+  return { ...countAll(0), ...parseAndCheckJson(stored, pityCounts) };
 };
 
 const readCareer = (user: Partial<UserStatusRow>): CareerStats => ({
@@ -133,8 +133,8 @@ export const loadFromDb = (snapshot: LoadSyncSnapshot | null): SavedPlayer => {
     hubTransferUsed: user.hub_transfer_used ?? 0,
     pilotRatingIndex: user.pilot_rating_index ?? 0,
     pilotRatingUnlockLevel: user.pilot_rating_unlock_level ?? 1,
-    checkRideStatus: parseStoredJson(user.check_ride_status, checkRideStatusShape),
-    checkRidePaidRatings: parseStoredJson(user.check_ride_paid_ratings, fittingEntries(number)) ?? [],
+    checkRideStatus: parseAndCheckJson(user.check_ride_status, checkRideStatusShape),
+    checkRidePaidRatings: parseAndCheckJson(user.check_ride_paid_ratings, fittingEntries(number)) ?? [],
     flightSecondsAccumulator: user.flight_seconds_accumulator ?? 0,
   };
 };

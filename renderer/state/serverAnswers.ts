@@ -29,7 +29,7 @@ export const tellPlayerIfAnswerPending = ({ requestId }: Pick<V1Failure, 'reques
  * Resolves to null when the wish is done, otherwise to a text that tells why not. The text is empty when the server hasn't
  * answered yet, because the player has already been told that the answer is missing.
  */
-export const readFailureReason = <Data>(
+export const settleAndExplainFailure = <Data>(
   call: ServerAnswerForSettle<Data>,
   done: (data: Data, answer: V1Success<Data>) => unknown,
   refused: (refusal: V1Failure) => string | Promise<string>,

@@ -1,6 +1,6 @@
 /** Stores the player's settings for this installation. They are the same for every game and account. */
 import { type Language, languages } from '../../rules/records/columnTypes.ts';
-import { number, oneOf, parseStoredJson, shapeWithFields, trueOrFalse, withDefault } from '../../rules/valueShapes.ts';
+import { number, oneOf, parseAndCheckJson, shapeWithFields, trueOrFalse, withDefault } from '../../rules/valueShapes.ts';
 import { sendEventWithinPage } from './eventsWithinPage.ts';
 
 const themes = ['dusk', 'cerulean', 'olive'] as const;
@@ -43,7 +43,7 @@ const settings = shapeWithFields<Settings>({
 /** Reads the stored settings. Fields that this version doesn't know are kept for the version that wrote them. */
 export const loadSettings = (): Settings => {
   try {
-    return parseStoredJson(localStorage.getItem(key), settings) ?? { ...DEFAULT_SETTINGS };
+    return parseAndCheckJson(localStorage.getItem(key), settings) ?? { ...DEFAULT_SETTINGS };
   } catch {
     // Without `localStorage` the default settings are used.
     return { ...DEFAULT_SETTINGS };

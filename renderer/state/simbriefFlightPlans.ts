@@ -4,7 +4,7 @@ import { SIMBRIEF_AIRCRAFT, WL_SIMBRIEF_AIRFRAMES, WL_SIMBRIEF_TYPES } from '../
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import { outsideHosts } from '../../rules/outsideHosts.ts';
 import type { FlightData } from '../../rules/records/simulatorMessages.ts';
-import { anyObject, type Fields, fittingOrNull, parseStoredJson } from '../../rules/valueShapes.ts';
+import { anyObject, type Fields, fittingOrNull, parseAndCheckJson } from '../../rules/valueShapes.ts';
 import { t } from '../texts/texts.ts';
 import type { PlannedRoute, PlannedWaypoint } from './missionStoreTypes.ts';
 import type { AircraftIdentity, AircraftRecognition } from './recogniseSimulatorAircraft.ts';
@@ -87,7 +87,7 @@ interface FlightPlan {
 /** Returns the player's newest flight plan. Throws when there is none, or when it can't be loaded. */
 export const fetchFlightPlan = async (pilotId: string): Promise<FlightPlan> => {
   const query = new URLSearchParams({ userid: pilotId, json: '1' });
-  const plan = parseStoredJson(
+  const plan = parseAndCheckJson(
     await window.httpAPI.get(`https://${outsideHosts.flightPlans}/api/xml.fetcher.php?${query}`),
     anyObject,
   );

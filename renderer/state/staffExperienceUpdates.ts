@@ -4,7 +4,7 @@ import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
 import {
   addEmployeeFlightHours,
   addEmployeeXp,
-  grantStaffXpForFlight,
+  grantStaffXpForPlayerFlight,
   type PlayersFlight,
 } from '../../rules/staff/staffExperience.ts';
 import { queueEmployeeProgressEmails } from './employeeLevelAndRatingMails.ts';
@@ -47,7 +47,7 @@ export const createStaffExperienceUpdates: StateCreator<StaffStore, [], [], Staf
     learnFromFlight: (copilotHiredId, flight) => {
       const { employees: before } = get();
       const copilot = before.find(({ hired_id }) => hired_id === copilotHiredId);
-      const { staff, playerXp } = grantStaffXpForFlight(before, copilot, flight, companyNow());
+      const { staff, playerXp } = grantStaffXpForPlayerFlight(before, copilot, flight, companyNow());
       set({ employees: staff });
       for (const [index, grown] of staff.entries()) {
         const employee = before[index];

@@ -1,6 +1,6 @@
 /** Tells which language the player reads: Korean until another one is chosen. */
 import { type Language, languages } from '../../rules/records/columnTypes.ts';
-import { oneOf, parseStoredJson, shapeWithFields } from '../../rules/valueShapes.ts';
+import { oneOf, parseAndCheckJson, shapeWithFields } from '../../rules/valueShapes.ts';
 
 let last: { readonly stored: string | null; readonly language: Language } = { stored: null, language: 'ko' };
 
@@ -19,7 +19,7 @@ export const getLang = (): Language => {
 
 const settings = shapeWithFields({ language: oneOf(...languages) });
 
-const readLanguage = (stored: string | null): Language => parseStoredJson(stored, settings)?.language ?? 'ko';
+const readLanguage = (stored: string | null): Language => parseAndCheckJson(stored, settings)?.language ?? 'ko';
 
 /** The locale for numbers, dates and names of countries. */
 export const getIntlLocale = (): string => getLang();

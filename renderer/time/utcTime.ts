@@ -2,7 +2,7 @@
 import { outsideHosts } from '../../rules/outsideHosts.ts';
 import { createServerTimeClock } from '../../rules/serverTimeClock.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import { parseStoredJson, shapeWithFields, text } from '../../rules/valueShapes.ts';
+import { parseAndCheckJson, shapeWithFields, text } from '../../rules/valueShapes.ts';
 
 interface TimeSource {
   readonly name: string;
@@ -15,7 +15,7 @@ const TIME_SOURCES: readonly TimeSource[] = [
   {
     name: 'world time service',
     address: `https://${outsideHosts.time}/api/timezone/Etc/UTC`,
-    read: (reply) => Date.parse(parseStoredJson(reply, shapeWithFields({ utc_datetime: text }))?.utc_datetime ?? ''),
+    read: (reply) => Date.parse(parseAndCheckJson(reply, shapeWithFields({ utc_datetime: text }))?.utc_datetime ?? ''),
   },
   {
     name: 'time trace',

@@ -2,7 +2,7 @@
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AiMissionCandidate, AiSearchPlan } from '../records/autonomousMissions.ts';
 import type { ComputerClockMs } from '../times.ts';
-import { anything, parseStoredJson } from '../valueShapes.ts';
+import { anything, parseAndCheckJson } from '../valueShapes.ts';
 
 /** How long a crew waits after a search that found nothing. */
 export const AI_SEARCH_WAIT_MS = 5 * 60_000;
@@ -43,7 +43,7 @@ const isPlan = (value: unknown): value is AiSearchPlan =>
  */
 export const parseAiSearch = (stored: unknown): AiSearchPlan | null => {
   // An unreadable plan counts as none, so the crew begins a new search.
-  const value = typeof stored === 'string' ? parseStoredJson(stored, anything) : stored;
+  const value = typeof stored === 'string' ? parseAndCheckJson(stored, anything) : stored;
   return isPlan(value) ? value : null;
 };
 

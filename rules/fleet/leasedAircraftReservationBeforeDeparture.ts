@@ -2,9 +2,9 @@
  * Before a mission departs with a leased aircraft, the server must reserve the aircraft for the mission ("bind" it). This file
  * decides whether the server still has to do so, and explains the server's refusals.
  */
-import type { RefusalText } from '../missions/aircraftAndCrewEligibility.ts';
+import type { TextKeyWithValues } from '../missions/aircraftAndCrewEligibility.ts';
 import type { ActiveMission } from '../records/mission.ts';
-import { anything, parseStoredJson, shapeWithFields, text } from '../valueShapes.ts';
+import { anything, parseAndCheckJson, shapeWithFields, text } from '../valueShapes.ts';
 
 /** The server's refusal to reserve the aircraft. `message` can hold the details as JSON. */
 type ReservationRefusal = Readonly<{ code?: string; message?: string }>;
@@ -18,7 +18,7 @@ const refusal = shapeWithFields({ code: text, message: anything, reason: anythin
 
 /** Reads the details of the refusal from `message`. If `message` is plain text and not JSON, only `code` is used. */
 const refusalOf = ({ code = 'UNKNOWN', message }: ReservationRefusal) => {
-  const { code: rule = code, message: detail, reason } = parseStoredJson(message, refusal) ?? {};
+  const { code: rule = code, message: detail, reason } = parseAndCheckJson(message, refusal) ?? {};
   return { code: rule, detail, reason };
 };
 
@@ -38,7 +38,7 @@ const blockedTextKey = (reason: unknown) => {
 type LeaseDepartureTextKey = ReturnType<typeof blockedTextKey> | 'mas_lease_acceptance_missing' | 'mas_departure_server_failed';
 
 /** Returns the text that tells the player why the mission can't depart. */
-export const explainReservationRefusal = (answer: ReservationRefusal): RefusalText<LeaseDepartureTextKey> => {
+export const explainReservationRefusal = (answer: ReservationRefusal): TextKeyWithValues<LeaseDepartureTextKey> => {
   const { code, detail, reason } = refusalOf(answer);
   if (OUTDATED_ACCEPTANCE.includes(detail)) return { textKey: 'mas_lease_acceptance_missing' };
   if (code === 'LEASE_START_BLOCKED') return { textKey: blockedTextKey(reason) };

@@ -72,9 +72,8 @@ export const BLUEPRINT_AIRCRAFT_NAMES = {
   PC12: { ko: 'PC-12', en: 'PC-12', ja: 'PC-12' },
   SF50: { ko: '비전젯 G2', en: 'Vision Jet G2', ja: 'ビジョンジェット G2' },
 } as const satisfies Readonly<Record<string, Readonly<Record<Language, string>>>>;
-export type AircraftBuildableFromBlueprints = keyof typeof BLUEPRINT_AIRCRAFT_NAMES;
-const isBlueprintAircraft = (code: string): code is AircraftBuildableFromBlueprints =>
-  Object.hasOwn(BLUEPRINT_AIRCRAFT_NAMES, code);
+export type AircraftWithBlueprints = keyof typeof BLUEPRINT_AIRCRAFT_NAMES;
+const isBlueprintAircraft = (code: string): code is AircraftWithBlueprints => Object.hasOwn(BLUEPRINT_AIRCRAFT_NAMES, code);
 
 export const BLUEPRINT_SUFFIX: Readonly<Record<Language, string>> = { ko: ' 도면', en: ' Blueprint', ja: '設計図' };
 

@@ -8,7 +8,7 @@ import type { FlightValidation, LandingDetection, SettlementPrep } from '../reco
 import type { ReceivedFlightData } from '../records/simulatorMessages.ts';
 import { canJudgeMissionCrash } from './crashJudgement.ts';
 import { isTakeoffTelemetry } from './groundContact.ts';
-import { areConsecutiveSamples, fillMissingAircraftNames, isNearLastPosition, isSameAircraft } from './sampleContinuity.ts';
+import { fillMissingAircraftNames, hasFlownContinuously, isNearLastPosition, isSameAircraft } from './sampleContinuity.ts';
 import { isMissionTelemetryFresh, isValidStartupFlightTelemetry, MISSION_TELEMETRY_FRESH_MS } from './telemetryChecks.ts';
 import {
   canRecordLandingAirborneSample,
@@ -270,7 +270,7 @@ const judge = (known: LandingMemory, sample: ReceivedFlightData | null, flight: 
   const isNew =
     resumed.needsBaseline ||
     !isSameAircraft(sample, landing) ||
-    (previous !== null && !areConsecutiveSamples(previous, sample, flight.validation));
+    (previous !== null && !hasFlownContinuously(previous, sample, flight.validation));
   const seen = { ...(isNew ? takeBaseline(sample, flight) : landing), seenAircraft: fillMissingAircraftNames(sample, landing) };
   const next = { ...resumed, ...(isNew && noMeasures), last: sample, needsBaseline: false };
   const judged = measure(next, previous, sample, { ...flight, landing: seen });

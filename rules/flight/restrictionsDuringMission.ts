@@ -1,7 +1,7 @@
 /** Tells what the active mission means for the rest of the game: for travel, hired crews and the start of a contract. */
 import { msfsAirportCode } from '../airports/airportCodesInSaveAndSimulator.ts';
 import { isWornOut } from '../fleet/aircraftLifetimeAndSellPrice.ts';
-import type { RefusalText } from '../missions/aircraftAndCrewEligibility.ts';
+import type { TextKeyWithValues } from '../missions/aircraftAndCrewEligibility.ts';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { ActiveMission, MissionPhase } from '../records/mission.ts';
 
@@ -36,7 +36,7 @@ export const shouldAdvanceAiEmployeeProgress = (mission: Mission, gate: () => bo
 
 type ClaimedAircraft = Pick<OwnedAircraftRow, 'id' | 'server_instance_id' | 'parked_icao' | 'ai_status' | 'remaining_life_hours'>;
 
-type ContractObstacle = RefusalText<
+type ContractObstacle = TextKeyWithValues<
   'miss_err_not_at_departure' | 'miss_err_aircraft_nf' | 'miss_err_grounded' | 'miss_err_not_here'
 >;
 

@@ -35,7 +35,7 @@ export const measureMsBetweenSamples = (previous: ReceivedFlightData, sample: Re
 /**
  * Whether the aircraft has simply flown on between the two samples, without a gap in the telemetry, a jump or the first take-off.
  */
-export const areConsecutiveSamples = (
+export const hasFlownContinuously = (
   previous: ReceivedFlightData,
   sample: ReceivedFlightData,
   validation: FlightValidation,

@@ -116,12 +116,12 @@ export const getEligibleAircraft = (
 };
 
 /** A text for the player, often a refusal: its key, and the values for its placeholders. The screen formats the numbers. */
-export interface RefusalText<TextKey extends string> {
+export interface TextKeyWithValues<TextKey extends string> {
   readonly textKey: TextKey;
   readonly values?: PlaceholderValues;
 }
 
-type AcceptanceRefusal = RefusalText<
+type AcceptanceRefusal = TextKeyWithValues<
   | 'miss_err_not_at_departure'
   | 'miss_err_no_aircraft_detail'
   | 'miss_err_aircraft_nf'

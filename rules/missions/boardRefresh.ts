@@ -2,7 +2,7 @@
 import type { MissionCandidate } from '../records/mission.ts';
 import type { ComputerClockMs } from '../times.ts';
 import { isEventOffer } from './missionBoardOffers.ts';
-import { calcRemainingSeconds, GENERATION_INTERVAL_MS } from './offerLifetimeInMinutes.ts';
+import { calcRemainingSeconds, GENERATION_INTERVAL_MS } from './offerLifetime.ts';
 
 /** The time of the player's own computer. The times in the lists come from the same clock. */
 type Clock = { readonly now: ComputerClockMs };
@@ -31,7 +31,10 @@ export const isOfferVisible = (
   secondsUntilOfferExpires(offer, generatedAt, clock) > 0;
 
 /** Returns the offers that haven't expired. Of several offers to the same airport, only the first is kept. */
-export const removeExpiredOffers = ({ missions, generatedAt }: OfferList, clock: Clock): readonly MissionCandidate[] => {
+export const removeExpiredAndDuplicateOffers = (
+  { missions, generatedAt }: OfferList,
+  clock: Clock,
+): readonly MissionCandidate[] => {
   const arrivals = new Set<string>();
   return missions.filter((offer) => {
     if (secondsUntilOfferExpires(offer, generatedAt, clock) <= 0 || arrivals.has(offer.arrival)) return false;
@@ -58,7 +61,7 @@ interface RefreshPlan {
 export const planMissionRefresh = (list: OfferList | null, clock: Clock): RefreshPlan => {
   if (!list) return { alive: [], trimmed: false, action: 'generate' };
   const isVoid = isOfferListFromFuture(list, clock);
-  const alive = isVoid ? [] : removeExpiredOffers(list, clock);
+  const alive = isVoid ? [] : removeExpiredAndDuplicateOffers(list, clock);
   const isDue = clock.now - Date.parse(list.generatedAt) >= GENERATION_INTERVAL_MS;
   const allGone = list.missions.length > 0 && alive.length === 0;
   return {

@@ -1,7 +1,7 @@
 /** Finds the text that tells the player why the game server refused an offer. */
 import { msfsAirportCode } from '../airports/airportCodesInSaveAndSimulator.ts';
-import { anyObject, parseStoredJson } from '../valueShapes.ts';
-import type { RefusalText } from './aircraftAndCrewEligibility.ts';
+import { anyObject, parseAndCheckJson } from '../valueShapes.ts';
+import type { TextKeyWithValues } from './aircraftAndCrewEligibility.ts';
 
 const CODE_MESSAGE = {
   WRONG_LOCATION: 'mds_err_wrong_location',
@@ -21,14 +21,14 @@ type DomainCode = keyof typeof CODE_MESSAGE;
 
 const isDomainCode = (code: string | undefined): code is DomainCode => code !== undefined && Object.hasOwn(CODE_MESSAGE, code);
 
-type AcceptanceFailure = RefusalText<
+type AcceptanceFailure = TextKeyWithValues<
   (typeof CODE_MESSAGE)[DomainCode] | 'mkt_lease_expired' | 'mas_lease_start_blocked' | 'mds_accept_server_failed'
 >;
 
 /** Returns those fields of a JSON message that hold strings. Returns none if the message isn't JSON. */
 const readTexts = (message: string | undefined): ReadonlyMap<string, string> => {
   // The message isn't JSON when the failure doesn't come from the game server.
-  const fields = Object.entries(parseStoredJson(message, anyObject) ?? {});
+  const fields = Object.entries(parseAndCheckJson(message, anyObject) ?? {});
   return new Map(fields.filter((field): field is [string, string] => typeof field[1] === 'string'));
 };
 

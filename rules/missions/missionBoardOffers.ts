@@ -2,7 +2,7 @@
 import { haversineNm } from '../flight/greatCircle.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { MissionAircraftClass, MissionCandidate, MissionType } from '../records/mission.ts';
-import { missionReferenceCandidates } from './eligibleAircraftAndOfferPay.ts';
+import { missionReferenceCandidates } from './aircraftChoiceForOffer.ts';
 import { isHardBlocked, isMissionRouteAllowed, isRouteAllowed } from './forbiddenRoutesAndVisitedAirports.ts';
 import {
   generatePerAircraftMissionCandidates,
@@ -31,7 +31,7 @@ import {
   selectDestinationsForAircraft,
   selectDestinationsForClass,
 } from './offerDestinationsByAircraftClass.ts';
-import { MAX_APPEAR_OFFSET_MIN, MAX_DURATION_JITTER_MIN } from './offerLifetimeInMinutes.ts';
+import { MAX_APPEAR_OFFSET_MIN, MAX_DURATION_JITTER_MIN } from './offerLifetime.ts';
 import { hasCargoCapacity, hasPassengerCapacity } from './passengerAndCargoCapacity.ts';
 
 const BASE_SLOTS_BY_TYPE: Readonly<Record<string, number>> = { small_airport: 5, medium_airport: 7, large_airport: 10 };

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import {
-  buildDispatcherEffectsKey,
+  buildDispatcherKey,
   isMissionCacheContextCurrent,
   missionGenerationContextKey,
   parseStoredAirportMissionCache,
@@ -20,9 +20,9 @@ test('the string that identifies the rules and inputs for a list of offers keeps
   const rules =
     'single-arr-hub-v1|msfs-20261104|range-search-v1|positive-capacity-v1|general-time-bands-20261020-v1|lf-30-100-d09-bounded-5pp-v1';
   const none = { hubIcaos: [], slotBonus: 0, isEffective: false, loadFactorFloor: 0 };
-  expect(buildDispatcherEffectsKey(none)).toBe(`${rules}||0|false|0`);
+  expect(buildDispatcherKey(none)).toBe(`${rules}||0|false|0`);
   const some = { hubIcaos: ['RKSI', 'RKPC'], slotBonus: 3, isEffective: true, loadFactorFloor: 0.72 };
-  expect(buildDispatcherEffectsKey(some)).toBe(`${rules}|RKSI,RKPC|3|true|0.72`);
+  expect(buildDispatcherKey(some)).toBe(`${rules}|RKSI,RKPC|3|true|0.72`);
 });
 
 test('lists of offers can also be read from the saves of older versions', () => {

@@ -29,7 +29,7 @@ interface DispatcherInputs {
 }
 
 /** Returns a key that also changes with the company's hubs, and with the rules by which offers are made. */
-export const buildDispatcherEffectsKey = ({ hubIcaos, slotBonus, isEffective, loadFactorFloor }: DispatcherInputs): string =>
+export const buildDispatcherKey = ({ hubIcaos, slotBonus, isEffective, loadFactorFloor }: DispatcherInputs): string =>
   [
     MISSION_DESTINATION_POLICY_KEY,
     MISSION_LOAD_FACTOR_POLICY_KEY,

@@ -103,7 +103,7 @@ const ownWorkXp = ({ role, status }: Pick<HiredEmployee, 'role' | 'status'>, sta
  * Returns the staff after a flight of the player, and what the player gains from the staff's work. `playerLevel` is the player's
  * level after the flight.
  */
-export const grantStaffXpForFlight = <Employee extends GrowingEmployee & Pick<HiredEmployee, 'status'>>(
+export const grantStaffXpForPlayerFlight = <Employee extends GrowingEmployee & Pick<HiredEmployee, 'status'>>(
   staff: readonly Employee[],
   copilot: Employee | null | undefined,
   { missionXp, playerXp, ...flight }: PlayersFlight,

@@ -198,7 +198,7 @@ export const actualSimRate = (plan: FlightPlan, state: FlightState, simRate: num
 };
 
 /** Returns the flight's state after this many real seconds. In fast motion, more simulated time than that passes. */
-export const advanceFlight = (plan: FlightPlan, state: FlightState, seconds: number, simRate = 1): FlightState => {
+export const advanceFlightState = (plan: FlightPlan, state: FlightState, seconds: number, simRate = 1): FlightState => {
   let [now, rest] = [state, seconds];
   while (rest > 1e-6) {
     const rate = actualSimRate(plan, now, simRate);

@@ -2,12 +2,12 @@
 import path from 'node:path';
 import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { calcReward, resolveMissionBaseReward } from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import {
   missionReferenceCandidates,
   pickAircraftTypeForOffer,
   selectMissionAircraft,
-} from '../../rules/missions/eligibleAircraftAndOfferPay.ts';
+} from '../../rules/missions/aircraftChoiceForOffer.ts';
+import { calcReward, resolveMissionBaseReward } from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import { createBoardOffers, type MissionBoardInput } from '../../rules/missions/missionBoardOffers.ts';
 import type { MissionCandidate } from '../../rules/records/mission.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';

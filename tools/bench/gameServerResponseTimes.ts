@@ -17,8 +17,8 @@ const timeCalls = async (rounds: number, call: () => Promise<unknown>): Promise<
 };
 
 /** Gives the company 200 aircraft and 300 employees. */
-export const growCompany = (sandbox: GameServer, googleSub: string): void =>
-  sandbox.change(googleSub, ({ game }) => {
+export const growCompany = (gameServer: GameServer, googleSub: string): void =>
+  gameServer.change(googleSub, ({ game }) => {
     const [aircraft] = game.aircraft;
     const [employee] = game.employees;
     if (!aircraft || !employee) throw new Error('NO_COMPANY');
@@ -29,17 +29,17 @@ export const growCompany = (sandbox: GameServer, googleSub: string): void =>
 /** Returns the milliseconds of each request for the whole state of a large company, and of each change to it. */
 export const timeGameServer = async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'bench-sandbox-'));
-  const sandbox = await startGameServer({ folder, survivesPowerCut: false });
-  const player = createTestPlayer(sandbox);
+  const gameServer = await startGameServer({ folder, survivesPowerCut: false });
+  const player = createTestPlayer(gameServer);
   const { aircraft_instance_id } = await player.foundCompany();
-  growCompany(sandbox, player.googleSub);
+  growCompany(gameServer, player.googleSub);
   const states = await timeCalls(50, () => player.call('GET /v1/state/sync', {}));
   const journey = (to_icao: string) => ({ from_icao: null, to_icao, aircraft_instance_id });
   const changes = await timeCalls(300, async () => {
     await player.call('POST /v1/operations/travel', journey('RKSS'));
     await player.call('POST /v1/operations/travel', journey('RKSI'));
   });
-  await sandbox.close();
+  await gameServer.close();
   rmSync(folder, { recursive: true });
   return { states, changes: changes.map((time) => time / 2) };
 };

@@ -181,18 +181,18 @@ export const measureLargeCompany = async <Figures>(
   measure: (captain: PlayerWithCompany) => Promise<Figures>,
 ): Promise<Figures> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'bench-company-'));
-  const sandbox = await startGameServer({ folder, survivesPowerCut: false, autoSignIn: true });
+  const gameServer = await startGameServer({ folder, survivesPowerCut: false, autoSignIn: true });
   try {
-    const captain = await startGameAndFoundCompany(sandbox, 'Bench Air');
+    const captain = await startGameAndFoundCompany(gameServer, 'Bench Air');
     try {
-      const player = sandbox.switches.log().find(({ google_sub }) => google_sub !== null)?.google_sub;
-      growCompany(sandbox, player ?? '');
+      const player = gameServer.switches.log().find(({ google_sub }) => google_sub !== null)?.google_sub;
+      growCompany(gameServer, player ?? '');
       return await measure(captain);
     } finally {
       await captain.leave();
     }
   } finally {
-    await sandbox.close();
+    await gameServer.close();
     rmSync(folder, { recursive: true });
   }
 };

@@ -87,8 +87,8 @@ interface Shares {
  */
 const measureWindow = async (isMinimised: boolean): Promise<Shares> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'bench-rest-'));
-  const sandbox = await startGameServer({ folder: path.join(folder, 'world'), survivesPowerCut: false, autoSignIn: true });
-  const captain = await startGameAndFoundCompany(sandbox, 'Bench Air');
+  const gameServer = await startGameServer({ folder: path.join(folder, 'world'), survivesPowerCut: false, autoSignIn: true });
+  const captain = await startGameAndFoundCompany(gameServer, 'Bench Air');
   const profile = path.join(folder, 'empty');
   const headless = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;
   const look = { title: 'Empty', size: { width: 1366, height: 768 }, locale: 'en', headless, debuggingPort: true, serverPort: 9 };
@@ -129,7 +129,7 @@ const measureWindow = async (isMinimised: boolean): Promise<Shares> => {
     other.kill();
     await ended;
     await captain.leave();
-    await sandbox.close();
+    await gameServer.close();
     await removeFolder(folder);
   }
 };

@@ -35,12 +35,12 @@ const flyHalfway = async ({ home, page, press }: PlayerWithCompany): Promise<voi
 };
 
 const takeAll = async (folder: string): Promise<void> => {
-  const sandbox = await startGameServer({ folder, survivesPowerCut: false, autoSignIn: true });
+  const gameServer = await startGameServer({ folder, survivesPowerCut: false, autoSignIn: true });
   try {
-    const captain = await startGameAndFoundCompany(sandbox, 'Larkspur Air');
+    const captain = await startGameAndFoundCompany(gameServer, 'Larkspur Air');
     try {
-      const player = sandbox.switches.log().find(({ google_sub }) => google_sub !== null)?.google_sub ?? '';
-      sandbox.change(player, ({ game, reference }) => {
+      const player = gameServer.switches.log().find(({ google_sub }) => google_sub !== null)?.google_sub ?? '';
+      gameServer.change(player, ({ game, reference }) => {
         for (const [registration, id] of Object.entries(fleet)) {
           const type = reference.aircraft.getById(id);
           if (type) game.aircraft.push({ ...createAircraft(type, { at: 'RKPU', registration }), hub_visited_ever: 1 });
@@ -59,7 +59,7 @@ const takeAll = async (folder: string): Promise<void> => {
       await captain.leave();
     }
   } finally {
-    await sandbox.close();
+    await gameServer.close();
   }
 };
 

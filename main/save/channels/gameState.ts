@@ -4,8 +4,6 @@ import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
 import type { PendingRequest } from '../../../rules/records/server/callResult.ts';
 import type { Clock } from '../../clock.ts';
-import { readAircraft, readCompanyForPageStart } from '../gameState/companyForPageStart.ts';
-import { deleteAircraft, upsertAircraft } from '../gameState/fleet.ts';
 import {
   addHub,
   addVisitedAirport,
@@ -16,7 +14,9 @@ import {
   readAirportMissionOffers,
   readHubs,
   removeHub,
-} from '../gameState/hubsAndAirportInvestments.ts';
+} from '../gameState/airportDataInSave.ts';
+import { readAircraft, readCompanyForPageStart } from '../gameState/companyForPage.ts';
+import { deleteAircraft, upsertAircraft } from '../gameState/fleet.ts';
 import { applyStartBonus, isPlayerSwitchingAircraft, saveRendererUserStatus } from '../gameState/playerChangesFromPage.ts';
 import { assignPilot, assignStaff, deleteEmployee, readEmployees, upsertEmployee } from '../gameState/staff.ts';
 import { calcWeeklyFees } from '../gameState/weeklyFees.ts';

@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { Language } from '../../../rules/records/columnTypes.ts';
 import type { EmailRow } from '../../../rules/records/mail.ts';
-import { anything, parseStoredJson } from '../../../rules/valueShapes.ts';
+import { anything, parseAndCheckJson } from '../../../rules/valueShapes.ts';
 import { fieldsOf, textOrEmpty } from '../../readUntypedValues.ts';
 import { readMailLanguage, toMailLanguage } from './mailTexts.ts';
 
@@ -106,7 +106,7 @@ const teamNames: Readonly<Record<Language, string>> = {
 export const localizeServerEmails = (rows: readonly EmailRow[], language: unknown): EmailRow[] => {
   const shown = toMailLanguage(language);
   return rows.map((row) => {
-    const translations = row.server_reward_mail_id ? parseStoredJson(row.server_mail_translations, anything) : null;
+    const translations = row.server_reward_mail_id ? parseAndCheckJson(row.server_mail_translations, anything) : null;
     // A mail that lacks one of the `firstLanguages` is shown as the server wrote it.
     if (!isTranslated(translations)) return row;
     const translation = translationOf(translations, shown) ?? translationOf(translations, 'en');

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type AircraftForSale, generateUsedAircraftListings, type MarketState } from './generateUsedAircraftListings.ts';
+import { generateUsedAircraftListings, type MarketState, type SellableAircraftType } from './generateUsedAircraftListings.ts';
 import { isAcInRegion } from './marketRegions.ts';
 
 test.each([
@@ -13,7 +13,7 @@ test.each([
   expect(asked.filter((region) => isAcInRegion(marketRegion, region)).join(' ')).toBe(regions);
 });
 
-const types = (count: number, type: Partial<AircraftForSale>): AircraftForSale[] =>
+const types = (count: number, type: Partial<SellableAircraftType>): SellableAircraftType[] =>
   Array.from({ length: count }, (_, i) => ({
     aircraft_id: `${type.category}${type.engine_count ?? ''}-${i}`,
     category: 'Single Piston',

@@ -29,7 +29,7 @@ const USED_AP_TYPE_MAP: Readonly<Record<UsedCategory, readonly AirportType[]>> =
   Airliner: ['large_airport'],
 };
 
-export type AircraftForSale = Pick<CatalogueAircraft, 'aircraft_id' | 'category' | 'engine_count' | 'price_new'> & {
+export type SellableAircraftType = Pick<CatalogueAircraft, 'aircraft_id' | 'category' | 'engine_count' | 'price_new'> & {
   readonly market_region: string;
 };
 
@@ -39,7 +39,7 @@ export interface MarketState {
   /** The listings that are for sale already. */
   readonly listings: readonly Pick<UsedAircraftRow, 'region_code' | 'aircraft_id'>[];
   /** The aircraft types that can come up for sale as used aircraft. */
-  readonly catalogue: readonly AircraftForSale[];
+  readonly catalogue: readonly SellableAircraftType[];
   /** Returns the codes of all airports of this type that sell aircraft in the region. */
   readonly sellers: (region: RegionCode, type: AirportType) => readonly string[];
   /** Milliseconds since the epoch. */
@@ -65,7 +65,7 @@ export const generateUsedAircraftListings = ({ listings, catalogue, sellers, now
     });
   };
 
-  const listingOf = (aircraft: AircraftForSale, region_code: RegionCode, icao: string, lifetimeMs: number): NewListing => {
+  const listingOf = (aircraft: SellableAircraftType, region_code: RegionCode, icao: string, lifetimeMs: number): NewListing => {
     const life_ratio = rollRemainingAircraftLife(random);
     return {
       region_code,
@@ -83,7 +83,7 @@ export const generateUsedAircraftListings = ({ listings, catalogue, sellers, now
 };
 
 /** Returns the category of an aircraft type. Only those in `usedCategories` ever get listings. */
-const getUsedMarketCategory = ({ category, engine_count }: AircraftForSale): string =>
+const getUsedMarketCategory = ({ category, engine_count }: SellableAircraftType): string =>
   getEffectiveCategory(category, engine_count, console.warn);
 
 /** Returns `count` random entries without repetition, or all entries when there are fewer. */

@@ -5,7 +5,7 @@ import { refreshUsedMarketPrices } from '../../../rules/market/aircraftPrices.ts
 import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { Clock } from '../../clock.ts';
 import type { SaveDatabaseAccess } from '../saveDatabaseAccess.ts';
-import { type AircraftForSale, generateUsedAircraftListings } from './generateUsedAircraftListings.ts';
+import { generateUsedAircraftListings, type SellableAircraftType } from './generateUsedAircraftListings.ts';
 import { listRegionWithNeighbours } from './marketRegions.ts';
 import { readSalesAirports, type SalesAirports } from './salesAirports.ts';
 
@@ -67,7 +67,7 @@ export const createUsedMarket = (services: UsedMarketServices): UsedMarket => {
       listings: db.prepare<[], UsedAircraftRow>('SELECT * FROM used_aircraft_market').all(),
       catalogue: reference
         .getAircraftDb()
-        .prepare<[], AircraftForSale>(
+        .prepare<[], SellableAircraftType>(
           `SELECT aircraft_id, category, engine_count, price_new, market_region FROM aircraft
            WHERE is_military = 0 AND pilot_only = 0 AND price_new > 0
              AND market_region IS NOT NULL AND market_airport_type IS NOT NULL`,

@@ -8,13 +8,13 @@ import { createCloudClient } from './saveBackupHttpClient.ts';
 import { packSaveForUpload, SAVE_MEDIA_TYPE } from './uploadedSaveFormat.ts';
 
 const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
-const sandbox = await startTestGameServer();
+const gameServer = await startTestGameServer();
 const client = createCloudClient(systemClock, false);
-const authFor = (baseUrl: string) => ({ google_sub: 'tester', save_token: sandbox.signIn('tester'), baseUrl });
+const authFor = (baseUrl: string) => ({ google_sub: 'tester', save_token: gameServer.signIn('tester'), baseUrl });
 const [game, log] = [randomBytes(5000), randomBytes(32)];
 
 test('the server returns an uploaded save byte for byte', async () => {
-  const auth = authFor(sandbox.address);
+  const auth = authFor(gameServer.address);
   expect(await client.getCloudSaveStatus(auth, 1)).toEqual({ exists: false, revision: 0, updated_at: null });
   let newest = 0;
   for (const flightLog of [null, log]) {
@@ -29,7 +29,7 @@ test('the server returns an uploaded save byte for byte', async () => {
 });
 
 test('a file that is too short to be a save is not uploaded', async () => {
-  const auth = authFor(sandbox.address);
+  const auth = authFor(gameServer.address);
   const before = await client.getCloudSaveStatus(auth, 1);
   expect(await client.uploadSaveToCloud(auth, 1, game.subarray(0, 31), null)).toEqual({ success: false });
   expect(await client.getCloudSaveStatus(auth, 1)).toEqual(before);

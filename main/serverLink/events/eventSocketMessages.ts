@@ -21,7 +21,7 @@ import {
   nullOr,
   number,
   oneOf,
-  parseStoredJson,
+  parseAndCheckJson,
   type Shape,
   shapeWithFields,
   text,
@@ -52,7 +52,7 @@ const eventTypes: Readonly<Record<ServerEvent['type'], true>> = {
 const isEventType = (type: unknown): type is ServerEvent['type'] => typeof type === 'string' && Object.hasOwn(eventTypes, type);
 
 export const parseGlobalEvent = (frame: string): ServerEvent | null => {
-  const { schema_version, event_id, occurred_at, type, payload } = parseStoredJson(frame, anyObject) ?? {};
+  const { schema_version, event_id, occurred_at, type, payload } = parseAndCheckJson(frame, anyObject) ?? {};
   const isEvent = schema_version === 1 && typeof event_id === 'string' && typeof occurred_at === 'string';
   return isEvent && isEventType(type) && payload !== undefined ? { schema_version, event_id, occurred_at, type, payload } : null;
 };
@@ -146,4 +146,4 @@ const liveFrame = either(
   }),
 );
 
-export const parseLiveServerFrame = (frame: string): LiveServerFrame | null => parseStoredJson(frame, liveFrame);
+export const parseLiveServerFrame = (frame: string): LiveServerFrame | null => parseAndCheckJson(frame, liveFrame);

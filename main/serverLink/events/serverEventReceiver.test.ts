@@ -5,13 +5,13 @@ import { exampleTelemetry as sample } from '../../../rules/flight/testTelemetry.
 import { replacePortFile, startTestBackend } from '../../simulator/testBackend.ts';
 import { startTestProgram } from '../../sync/testProgram.ts';
 
-const sandbox = await startTestGameServer();
-const { switches } = sandbox;
+const gameServer = await startTestGameServer();
+const { switches } = gameServer;
 
 test('over the event connection, a player sees others fly, is seen by them, gets mail, and learns of a shutdown', async () => {
   replacePortFile();
   const backend = await startTestBackend();
-  const game = await startTestProgram(sandbox, undefined, /start the simulator/);
+  const game = await startTestProgram(gameServer, undefined, /start the simulator/);
   onTestFinished(game.end);
   const states = vi.fn();
   const frames = vi.fn();

@@ -4,8 +4,8 @@ import { createTestPlayer } from '../../../gameServer/testPlayer.ts';
 import { systemClock } from '../../clock.ts';
 import { createGameServerTokenReader } from './gameServerToken.ts';
 
-const sandbox = await startTestGameServer({ saveSecret: 'shared' });
-const { googleSub: google_sub } = createTestPlayer(sandbox);
+const gameServer = await startTestGameServer({ saveSecret: 'shared' });
+const { googleSub: google_sub } = createTestPlayer(gameServer);
 
 test.each([
   ['shared', 200],
@@ -15,6 +15,6 @@ test.each([
   const record = { google_sub, email: '', save_token: 'of another server' };
   const ownership = { findOwnersId: () => undefined };
   const token = createGameServerTokenReader({ loadAuthData: () => record, ownership, devSecret, clock: systemClock })();
-  const answer = await fetch(`${sandbox.address}/v1/state/ping`, { headers: { authorization: `Bearer ${token}` } });
+  const answer = await fetch(`${gameServer.address}/v1/state/ping`, { headers: { authorization: `Bearer ${token}` } });
   expect(answer.status).toBe(status);
 });

@@ -4,7 +4,7 @@ import type { SchemeHandler } from '../../../desktop/desktop.ts';
 import { stadiaUpstreamUrl } from '../../../rules/tileAddress.ts';
 import { type ServeFile, withContentLength } from '../interfaceFileResponses.ts';
 import { withTileCacheFileLock } from './fileLock.ts';
-import { readTileReply } from './tileDownload.ts';
+import { readReplyForPage } from './tileDownload.ts';
 import { isFreshTile, isTileFromHosts, storeTile, tileCacheRelativePath } from './tileFiles.ts';
 import { createOpenFreeMapCache, type VectorMapCacheOptions } from './vectorMapCache.ts';
 
@@ -43,13 +43,13 @@ const createGeneralTileCache = (options: TileSchemeOptions): SchemeHandler => {
     const kept = await withTileCacheFileLock(dataPath, async () => {
       if (!(await isFreshTile(dataPath, now()))) return null;
       // The file is read completely before the lock is released, because it might change after that.
-      const { forPage, bytes } = await readTileReply(await fileResponse(dataPath, request));
+      const { forPage, bytes } = await readReplyForPage(await fileResponse(dataPath, request));
       return withContentLength(forPage(), bytes.length);
     });
     log(`[tile-cache] ${kept ? 'HIT' : 'MISS'} ${cachePath}`);
     if (kept) return kept;
 
-    const reply = await readTileReply(await upstreamFetch(stadiaUpstreamUrl(url)));
+    const reply = await readReplyForPage(await upstreamFetch(stadiaUpstreamUrl(url)));
     if (reply.ok) {
       const expiresAtMs = computeExpiresAtMs(reply.headers.get('Cache-Control'), now());
       await withTileCacheFileLock(dataPath, () => storeTile(dataPath, reply.bytes, { expiresAtMs }));

@@ -29,7 +29,7 @@ const readBytes = async ({ body }: Response): Promise<Uint8Array<ArrayBuffer>> =
   return Buffer.concat(pieces, length);
 };
 
-export const readTileReply = async (reply: Response): Promise<UpstreamReply> => {
+export const readReplyForPage = async (reply: Response): Promise<UpstreamReply> => {
   const { ok, status, statusText } = reply;
   const bytes = await readBytes(reply);
   const headers = new Headers();

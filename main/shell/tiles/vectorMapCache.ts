@@ -5,7 +5,7 @@ import type { SchemeHandler } from '../../../desktop/desktop.ts';
 import { stadiaUpstreamUrl } from '../../../rules/tileAddress.ts';
 import { createConcurrentCallDeduplicator } from '../../serverLink/concurrentCallDeduplicator.ts';
 import { withTileCacheFileLock } from './fileLock.ts';
-import { type FetchTile, readTileReply } from './tileDownload.ts';
+import { type FetchTile, readReplyForPage } from './tileDownload.ts';
 import { deleteTile, isFresh, isTileFromHosts, readTileMeta, storeTile, tileCacheRelativePath } from './tileFiles.ts';
 
 const MAP_CACHE_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
@@ -37,7 +37,7 @@ export const createOpenFreeMapCache = (options: VectorMapCacheOptions): SchemeHa
     log(`[tile-cache] ${kept ? 'HIT' : 'MISS'} ${cachePath}`);
     if (kept) return kept;
 
-    const reply = await readTileReply(await upstreamFetch(stadiaUpstreamUrl(url), { cache: 'no-store' }));
+    const reply = await readReplyForPage(await upstreamFetch(stadiaUpstreamUrl(url), { cache: 'no-store' }));
     if (!reply.ok) return reply.forPage;
     const contentType = reply.headers.get('Content-Type') ?? 'application/octet-stream';
     const storedAtMs = now();

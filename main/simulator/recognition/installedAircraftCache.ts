@@ -7,7 +7,7 @@ import {
   listOf,
   number,
   oneOf,
-  parseStoredJson,
+  parseAndCheckJson,
   recordOf,
   shapeWithFields,
   text,
@@ -76,7 +76,7 @@ const storedCache = shapeWithFields<AircraftIndexCache>({
 export const readCache = async (place: string): Promise<AircraftIndexCache> => {
   try {
     if ((await stat(place)).size > LARGE_FILE_BYTES) return EMPTY_AIRCRAFT_INDEX_CACHE;
-    return parseStoredJson(await readFile(place, 'utf8'), storedCache) ?? EMPTY_AIRCRAFT_INDEX_CACHE;
+    return parseAndCheckJson(await readFile(place, 'utf8'), storedCache) ?? EMPTY_AIRCRAFT_INDEX_CACHE;
   } catch {
     return EMPTY_AIRCRAFT_INDEX_CACHE;
   }

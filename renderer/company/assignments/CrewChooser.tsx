@@ -27,7 +27,7 @@ import {
   leaveCaptainSeat,
   seatPlayerAsCaptain,
   unassignPilot,
-  useIsAircraftFlying,
+  useIsAircraftOnAir,
   usePlayerSeatAircraftId,
 } from './pilotSeatAssignment.ts';
 import { StaffChooser } from './StaffChooser.tsx';
@@ -89,7 +89,7 @@ interface PlaceProps {
 const Candidate = ({ pilot, aircraft, slot, holder }: PlaceProps & { readonly pilot: StaffRecord }) => {
   const fleet = usePlayerStore((player) => player.aircraft);
   const draft = useCrewDraft((desk) => desk.draft);
-  const isOnAir = useIsAircraftFlying();
+  const isOnAir = useIsAircraftOnAir();
   const isHolder = pilot.hired_id === holder?.hired_id;
   const flown = fleet.find(({ id }) => id === pilot.assigned_aircraft_id);
   const seat = findPilotAircraftInDraft(draft, pilot);

@@ -15,7 +15,7 @@ import { toggleStaffChooser, useAssignmentDialog } from './assignments.ts';
 import { CrewChooser } from './CrewChooser.tsx';
 import { useCrewDraft } from './crewDraft.ts';
 import { EmployeePortrait } from './EmployeePortrait.tsx';
-import { useIsAircraftFlying, usePlayerSeatAircraftId } from './pilotSeatAssignment.ts';
+import { useIsAircraftOnAir, usePlayerSeatAircraftId } from './pilotSeatAssignment.ts';
 import { RefusedCrewChanges } from './RefusedCrewChanges.tsx';
 
 const Pilot = ({ pilot }: { readonly pilot: StaffRecord }) => {
@@ -85,7 +85,7 @@ const Seat = ({ aircraft, slot, isOnAir }: SeatProps) => {
 };
 
 const Aircraft = memo(({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
-  const isOnAir = useIsAircraftFlying()(aircraft);
+  const isOnAir = useIsAircraftOnAir()(aircraft);
   return (
     <li>
       {aircraft.image ? <img src={aircraft.image} alt="" draggable={false} /> : <i aria-hidden>✈️</i>}

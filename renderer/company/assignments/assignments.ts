@@ -3,7 +3,7 @@
  * message.
  */
 import { create } from 'zustand';
-import { type ChooserPosition, findPositionBesideButton } from './chooserPosition.ts';
+import { type ChooserPosition, findChooserPositionForButton } from './chooserPosition.ts';
 
 interface Assignments {
   readonly half: 'crew' | 'hub';
@@ -32,7 +32,7 @@ export const closeStaffChooser = (): void => useAssignmentDialog.setState({ open
 /** Opens the list of people for a seat, or closes it when it is open. */
 export const toggleStaffChooser = (seat: string, button: HTMLElement): void => {
   const isOpen = useAssignmentDialog.getState().openSeat === seat;
-  useAssignmentDialog.setState(isOpen ? { openSeat: null } : { openSeat: seat, place: findPositionBesideButton(button) });
+  useAssignmentDialog.setState(isOpen ? { openSeat: null } : { openSeat: seat, place: findChooserPositionForButton(button) });
 };
 
 export const showAssignmentTab = (half: Assignments['half']): void => {

@@ -17,7 +17,7 @@ const HIGHEST = 300;
 
 type Edges = Pick<DOMRect, 'top' | 'bottom' | 'left'>;
 
-export const findChooserPosition = (
+export const findChooserPositionFromEdges = (
   button: Edges,
   screen: { readonly width: number; readonly height: number },
 ): ChooserPosition => {
@@ -35,9 +35,9 @@ export const findChooserPosition = (
  * Computes the position of the list for this button. Large windows enlarge dialogs by a CSS zoom, so all lengths are divided by
  * that zoom.
  */
-export const findPositionBesideButton = (button: HTMLElement): ChooserPosition => {
+export const findChooserPositionForButton = (button: HTMLElement): ChooserPosition => {
   const zoom = button.currentCSSZoom;
   const { top, bottom, left } = button.getBoundingClientRect();
   const edges = { top: top / zoom, bottom: bottom / zoom, left: left / zoom };
-  return findChooserPosition(edges, { width: window.innerWidth / zoom, height: window.innerHeight / zoom });
+  return findChooserPositionFromEdges(edges, { width: window.innerWidth / zoom, height: window.innerHeight / zoom });
 };

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
 import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
-import { findChooserPosition } from './chooserPosition.ts';
+import { findChooserPositionFromEdges } from './chooserPosition.ts';
 
 const person = (hired_id: number, role: 'HR' | 'MECHANIC', assigned_icao: string | null) =>
   castPartialObject<HiredEmployeeRow>({
@@ -74,7 +74,7 @@ test.each([
 ])(
   'the list of employees for a seat opens below its button, or above the button if there is no room below (%s)',
   (_, top, place) => {
-    const found = findChooserPosition({ top, bottom: top + 60, left: 1300 }, { width: 1366, height: 768 });
+    const found = findChooserPositionFromEdges({ top, bottom: top + 60, left: 1300 }, { width: 1366, height: 768 });
     expect(found).toMatchObject({ ...place, left: 1094 });
   },
 );

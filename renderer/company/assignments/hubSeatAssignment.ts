@@ -7,11 +7,11 @@ import type { V1Failure, V1Success } from '../../../rules/records/server/callRes
 import type { StepAfterAnswer } from '../../../rules/records/server/stepsAfterAnswer.ts';
 import type { EmployeeRole } from '../../../rules/records/staff.ts';
 import { hrSlotCount } from '../../../rules/staff/assignedHrStaff.ts';
-import { listOf, nullOr, parseStoredJson, text } from '../../../rules/valueShapes.ts';
+import { listOf, nullOr, parseAndCheckJson, text } from '../../../rules/valueShapes.ts';
 import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { applyServerAnswer, readFailureReason } from '../../state/serverAnswers.ts';
+import { applyServerAnswer, settleAndExplainFailure } from '../../state/serverAnswers.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { carryOutNextStep, type StepOutcome } from '../../state/stepsAfterAnswer.ts';
 import { getEmpName } from '../../texts/staffAndItemNames.ts';
@@ -23,7 +23,7 @@ export type GroundRole = Exclude<EmployeeRole, 'PILOT'>;
 const HR_SEAT_ORDER = 'company.hrSeatOrder';
 
 export const readHrSeatOrder = (): HrSeatsChosenByPlayer => {
-  const order = parseStoredJson(gameProgressStorage.getItem(HR_SEAT_ORDER), listOf(nullOr(text)));
+  const order = parseAndCheckJson(gameProgressStorage.getItem(HR_SEAT_ORDER), listOf(nullOr(text)));
   return order?.length === 2 ? order : [];
 };
 
@@ -123,7 +123,7 @@ const place = async (
     applyServerAnswer(data);
     request = requestId;
   };
-  const reason = await readFailureReason(window.v1API.employeeAssign(hired_id, null, null, icao, next), receive, refuse);
+  const reason = await settleAndExplainFailure(window.v1API.employeeAssign(hired_id, null, null, icao, next), receive, refuse);
   if (reason !== null) throw new Stopped(reason);
   return request;
 };

@@ -275,7 +275,7 @@ export const leaveCaptainSeat = async (aircraft: OwnedAircraft): Promise<void> =
 };
 
 /** Returns a function that calls `isAircraftOnAir` with the player's current mission. */
-export const useIsAircraftFlying = () => {
+export const useIsAircraftOnAir = () => {
   const { activeMission, phase } = useMissionPhase();
   return (aircraft: OwnedAircraft): boolean => isAircraftOnAir(aircraft, activeMission, phase);
 };

@@ -7,7 +7,7 @@ import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { isServerReady } from '../../state/serverAndSimulatorStatus.ts';
-import { readFailureReason } from '../../state/serverAnswers.ts';
+import { settleAndExplainFailure } from '../../state/serverAnswers.ts';
 import { t } from '../../texts/texts.ts';
 
 type Section = 'borrow' | 'repay';
@@ -64,7 +64,7 @@ const act = async <Data extends Lent>(
   const prefix = section === 'borrow' ? 'cp_loan' : 'cp_repay';
   // Status 0 means that the request never reached the server, so the message must not say that the amount was wrong.
   const failed = ({ status }: V1Failure) => t(status === 0 ? 'ans_not_now' : `${prefix}_err`);
-  const reason = await readFailureReason(send(), receive, failed).finally(() => useLoanDialog.setState({ isBusy: false }));
+  const reason = await settleAndExplainFailure(send(), receive, failed).finally(() => useLoanDialog.setState({ isBusy: false }));
   if (reason) return tell(section, false, reason);
   // Clears the amount even if the server hasn't answered yet. Otherwise another click could take out a second loan.
   useLoanDialog.setState({ [section]: '', confirming: null });

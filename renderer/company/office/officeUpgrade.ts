@@ -7,7 +7,7 @@ import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/serverAndSimulatorStatus.ts';
-import { applyServerAnswer, readFailureReason } from '../../state/serverAnswers.ts';
+import { applyServerAnswer, settleAndExplainFailure } from '../../state/serverAnswers.ts';
 import { useTabs } from '../../state/tabsAndSubScreens.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { closeDialogAfterAnswer, openCompanyDialog, showOfficeUpgradeNotice } from '../shownCompanyDialog.ts';
@@ -84,6 +84,6 @@ export const handleUpgradeOffice = async (): Promise<void> => {
   const isReady = economyEnabled(useAuthorityStore.getState().status);
   if (!isReady || !upgrade?.hasReputation || useOfficeUpgrade.getState().isBusy) return;
   useOfficeUpgrade.setState({ isBusy: true, error: null });
-  const error = await readFailureReason(window.v1API.officeUpgrade(), receiveUpgradeAnswer, () => t('cp_office_up_err'));
+  const error = await settleAndExplainFailure(window.v1API.officeUpgrade(), receiveUpgradeAnswer, () => t('cp_office_up_err'));
   useOfficeUpgrade.setState({ isBusy: false, error });
 };

@@ -6,7 +6,7 @@ import {
   nonEmptyText,
   nullOr,
   number,
-  parseStoredJson,
+  parseAndCheckJson,
   shapeWithFields,
   text,
   trueOrFalse,
@@ -73,7 +73,7 @@ const storedState = shapeWithFields<WeeklySettlementNoticeState>({
 export const readWeeklySettlementNotices = (): WeeklySettlementNoticeState => {
   const stored = gameProgressStorage.getItem(WEEKLY_SETTLEMENT_NOTICE_KEY);
   if (!stored) return { acknowledgedWeek: null, pending: [] };
-  const state = parseStoredJson(stored, storedState);
+  const state = parseAndCheckJson(stored, storedState);
   if (!state) throw new Error('INVALID_WEEKLY_SETTLEMENT_NOTICE');
   return state;
 };

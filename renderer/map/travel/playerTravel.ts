@@ -5,7 +5,7 @@ import { isTravelLocked, useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/serverAndSimulatorStatus.ts';
-import { applyServerAnswer, readFailureReason } from '../../state/serverAnswers.ts';
+import { applyServerAnswer, settleAndExplainFailure } from '../../state/serverAnswers.ts';
 import { t } from '../../texts/texts.ts';
 import { closeAirportPopup, useMapPopups } from '../mapPopups.ts';
 
@@ -53,6 +53,6 @@ export const handleMove = async (aircraftId: number | null): Promise<void> => {
   const { icao } = airport;
   useTravel.setState({ isPending: true, error: null });
   const journey = window.v1API.travel(usePlayerStore.getState().currentAirportIcao, icao, aircraftId);
-  const error = await readFailureReason(journey, receiveJourneyAnswer, () => t('map_move_failed'));
+  const error = await settleAndExplainFailure(journey, receiveJourneyAnswer, () => t('map_move_failed'));
   useTravel.setState({ isPending: false, error });
 };

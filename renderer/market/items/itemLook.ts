@@ -1,5 +1,5 @@
 /** The colours, pictures and names of items, the same in the shop and in the inventory. */
-import { type AircraftBuildableFromBlueprints, getBlueprintDropLabels } from '../../../rules/flight/itemsFoundOnMission.ts';
+import { type AircraftWithBlueprints, getBlueprintDropLabels } from '../../../rules/flight/itemsFoundOnMission.ts';
 import { hasGradeInName, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
 import type { ItemDefinition, ItemGrade, ItemType, ValuePerCouponKind } from '../../../rules/records/items.ts';
 import { getLang } from '../../texts/language.ts';
@@ -47,7 +47,7 @@ export const getBlueprintInventoryLabels = (item: ItemDefinition): ReturnType<ty
   item.item_type === 'BLUEPRINT' ? getBlueprintDropLabels(item.item_id, getItemName(item) ?? '', getLang()) : null;
 
 /** The sets of blueprints, by the aircraft's code. An item belongs to the first set whose code is a part of the item's id. */
-const BLUEPRINT_SETS: Readonly<Record<AircraftBuildableFromBlueprints, { readonly total: number; readonly baseName: string }>> = {
+const BLUEPRINT_SETS: Readonly<Record<AircraftWithBlueprints, { readonly total: number; readonly baseName: string }>> = {
   C172: { total: 4, baseName: 'Cessna 172' },
   SF50: { total: 4, baseName: 'Vision Jet' },
   PC12: { total: 5, baseName: 'Pilatus PC-12' },

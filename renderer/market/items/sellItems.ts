@@ -8,7 +8,7 @@ import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/serverAndSimulatorStatus.ts';
-import { readFailureReason } from '../../state/serverAnswers.ts';
+import { settleAndExplainFailure } from '../../state/serverAnswers.ts';
 import { getItemName } from '../../texts/staffAndItemNames.ts';
 import { fill, t, textForCount } from '../../texts/texts.ts';
 import { showNoticeIfTradeFailed } from '../TradeNotice.tsx';
@@ -57,7 +57,7 @@ const sell = async <Data extends SoldItems>(
   window.v1API.diagMark(`inventorySell:${kind}:confirm:${item}${what}:economyReady=${economyReady}`);
   if (!economyReady) window.v1API.diagMark(`inventorySell:${kind}:blocked:${item}reason=AUTHORITY_NOT_READY`);
   return showNoticeIfTradeFailed(
-    economyReady ? await readFailureReason(send(), done, refuse) : refuse({ code: 'AUTHORITY_NOT_READY' }),
+    economyReady ? await settleAndExplainFailure(send(), done, refuse) : refuse({ code: 'AUTHORITY_NOT_READY' }),
   );
 };
 

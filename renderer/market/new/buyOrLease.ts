@@ -3,7 +3,7 @@ import type { LeaseRequestIdAndRegistration } from '../../../bridge/v1/fleet.ts'
 import { getBuyPrice } from '../../../rules/market/aircraftPrices.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { readFailureReason } from '../../state/serverAnswers.ts';
+import { settleAndExplainFailure } from '../../state/serverAnswers.ts';
 import { type FactoryNewAircraftReply, receiveAircraft, receiveNewAircraft } from '../aircraftPurchaseAndLeaseAnswers.ts';
 import { purchaseErrorText } from '../aircraftPurchaseRefusalTexts.ts';
 import type { Coupon } from '../items/useOwnedCoupons.ts';
@@ -46,7 +46,7 @@ export const buyNewAircraft = async (deal: NewDeal, coupon: Coupon | null): Prom
   const options = { pickupIcao: seller.icao, registration, discountItemId };
   const purchase = window.v1API.aircraftPurchase(aircraft.aircraft_id, options);
   const receive = (data: FactoryNewAircraftReply) => receiveNewAircraft(data, discountItemId);
-  const reason = await readFailureReason(purchase, receive, ({ message }) => {
+  const reason = await settleAndExplainFailure(purchase, receive, ({ message }) => {
     attempt.identity = null;
     return purchaseErrorText(message, aircraft);
   });
@@ -71,7 +71,7 @@ export const leaseNewAircraft = async (deal: NewDeal, fee: number): Promise<bool
   if (!attempt.lease) return false;
   const lease = window.v1API.aircraftLease(aircraft_id, { ...attempt.lease, pickupIcao: seller.icao });
   let isResolved = false;
-  const reason = await readFailureReason(lease, receiveAircraft, ({ code, message }) => {
+  const reason = await settleAndExplainFailure(lease, receiveAircraft, ({ code, message }) => {
     attempt.lease = null;
     isResolved = code === 'REQUEST_ALREADY_RESOLVED';
     return purchaseErrorText(message, aircraft);

@@ -7,7 +7,7 @@ import { bookCash } from '../../state/cashBook.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../../state/playerStore.ts';
-import { applyServerAnswer, readFailureReason } from '../../state/serverAnswers.ts';
+import { applyServerAnswer, settleAndExplainFailure } from '../../state/serverAnswers.ts';
 import { updateCompanyFromServer } from '../../state/updateCompanyFromServer.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
@@ -53,12 +53,12 @@ export const sellAircraft = (aircraft: OwnedAircraft): Promise<boolean> =>
   letGo(aircraft, (instanceId) => {
     const description = `${aircraft.name} (${aircraft.registration || aircraft.reg})`;
     const receive = (data: Sold, answer: V1Success<Sold>) => receiveAircraftSaleAnswer(data, answer, description);
-    return readFailureReason(window.v1API.aircraftSell(instanceId), receive, refuseSale);
+    return settleAndExplainFailure(window.v1API.aircraftSell(instanceId), receive, refuseSale);
   });
 
 export const returnLease = (aircraft: OwnedAircraft): Promise<boolean> =>
   letGo(aircraft, (instanceId) =>
-    readFailureReason(window.v1API.aircraftReturnLease(instanceId), usePlayerStore.getState().reloadFromDb, refuseSale),
+    settleAndExplainFailure(window.v1API.aircraftReturnLease(instanceId), usePlayerStore.getState().reloadFromDb, refuseSale),
   );
 
 /**
@@ -71,6 +71,6 @@ export const renewLeaseInMarket = async (id: number, dueAt: string): Promise<boo
   if (current?.lease_due_at !== dueAt || !current.server_instance_id) return false;
   if (!canRenewLease(current, useMissionStore.getState(), getUtcNow())) return false;
   const renewal = window.v1API.aircraftRenewLease(current.server_instance_id, dueAt);
-  const reason = await readFailureReason(renewal, applyServerAnswer, () => refuse('mkt_lease_renew_failed'));
+  const reason = await settleAndExplainFailure(renewal, applyServerAnswer, () => refuse('mkt_lease_renew_failed'));
   return isRenewed() || showNoticeIfTradeFailed(reason);
 };

@@ -2,7 +2,7 @@
  * Imports journeys that earlier versions of the game didn't store with the aircraft: ferry flights under way, and returns to the
  * hub that are due after a mission.
  */
-import { listOf, number, parseStoredJson, recordOf, shapeWithFields, text } from '../../../rules/valueShapes.ts';
+import { listOf, number, parseAndCheckJson, recordOf, shapeWithFields, text } from '../../../rules/valueShapes.ts';
 import { transitionAircraftState } from '../../hangar/fleetActions.ts';
 import { changeAircraftWithoutServer, isAircraftUnknownToServer } from '../../state/aircraftUnknownToServer.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
@@ -24,7 +24,7 @@ const ferries = recordOf(
  * afterwards.
  */
 export const importOldSaveFerryFlights = (): void => {
-  const reserved = parseStoredJson(gameProgressStorage.getItem(RESERVED), listOf(number));
+  const reserved = parseAndCheckJson(gameProgressStorage.getItem(RESERVED), listOf(number));
   for (const id of reserved ?? []) {
     const aircraft = findAircraft(id);
     if (aircraft?.ai_status !== 'ON_MISSION_AI' || aircraft.hub_move_reserved) continue;
@@ -36,7 +36,7 @@ export const importOldSaveFerryFlights = (): void => {
   }
   // Only aircraft that the server doesn't know are changed here. The server decides where all others are.
   for (const [id, { startMs, durationMs, destIcao }] of Object.entries(
-    parseStoredJson(gameProgressStorage.getItem(FERRIES), ferries) ?? {},
+    parseAndCheckJson(gameProgressStorage.getItem(FERRIES), ferries) ?? {},
   )) {
     const aircraft = findAircraft(Number(id));
     if (!aircraft || !isAircraftUnknownToServer(aircraft) || aircraft.transit_to_icao) continue;

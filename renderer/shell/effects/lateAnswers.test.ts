@@ -7,15 +7,15 @@ import type { ServerCallName } from '../../../rules/records/server/calls.ts';
 
 vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => ({ pause: () => undefined }) }));
 
-const sandbox = await startTestGameServer();
-const game = await startTestProgram({ ...sandbox, haste: 30 });
+const gameServer = await startTestGameServer();
+const game = await startTestProgram({ ...gameServer, haste: 30 });
 vi.stubGlobal('window', Object.assign(new EventTarget(), game));
 vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => undefined, removeItem: () => undefined });
 afterAll(game.end);
 
 await game.foundCompany('buyer');
 const items = [{ item_id: 'ITM_REG_KR', quantity: 2 }];
-sandbox.switches.grant({ google_sub: 'buyer', economy: { balance: 3e6, level: 30, reputation: 90 }, items });
+gameServer.switches.grant({ google_sub: 'buyer', economy: { balance: 3e6, level: 30, reputation: 90 }, items });
 await game.v1API.authoritySync();
 
 const { usePlayerStore } = await import('../../state/playerStore.ts');
@@ -115,12 +115,12 @@ test.each(Object.entries(wishes))(
       (await game.flightLogAPI.getTransactions(50)).flatMap(({ type, amount, description }) =>
         type === row[0] ? [[type, amount, description]] : [],
       );
-    sandbox.switches.drop({ path, count: 1000 });
+    gameServer.switches.drop({ path, count: 1000 });
     await ask();
     expect(useWishOutcomes.getState()).toEqual({ isAnswerMissing: true, news: [] });
     // An impatient player clicks again.
     await ask();
-    sandbox.switches.calm({});
+    gameServer.switches.calm({});
     await updateCompanyFromServer();
     await vi.waitFor(() => expect(useWishOutcomes.getState().news).toHaveLength(1));
     // The player clicks once more, just before the dialog closes.
@@ -136,12 +136,12 @@ test.each(Object.entries(wishes))(
 );
 
 test("when the server confirms an employee's dismissal late, the message to the player still names the employee", async () => {
-  sandbox.change('buyer', (turn) => void employ(turn, 'MEC001'));
+  gameServer.change('buyer', (turn) => void employ(turn, 'MEC001'));
   await updateCompanyFromServer();
   const { useStaffStore } = await import('../../state/staffStore.ts');
   const { fireEmployee } = await import('../../staff/serverRequestsAboutStaff.ts');
   const mechanic = useStaffStore.getState().employees.find(({ employee_id }) => employee_id === 'MEC001');
-  await sandbox.loseAnswers('/v1/employees/fire', () => fireEmployee(mechanic?.hired_id ?? 0));
+  await gameServer.loseAnswers('/v1/employees/fire', () => fireEmployee(mechanic?.hired_id ?? 0));
   await updateCompanyFromServer();
   await vi.waitFor(() => expect(useWishOutcomes.getState().news).toEqual([expect.stringContaining(` · ${mechanic?.name_kr}\n`)]));
 });
@@ -166,8 +166,8 @@ test.each(Object.entries(refusals))(
   async (_, wish) => {
     const { path, ask } = wish;
     const { balance } = usePlayerStore.getState();
-    sandbox.switches.refuse({ path, status: 503, code: 'UNAVAILABLE', retryable: true });
-    sandbox.switches.refuse({ path, status: 409, code: 'CONFLICT', inner_code: 'SOME_RULE', retryable: false });
+    gameServer.switches.refuse({ path, status: 503, code: 'UNAVAILABLE', retryable: true });
+    gameServer.switches.refuse({ path, status: 409, code: 'CONFLICT', inner_code: 'SOME_RULE', retryable: false });
     await ask();
     expect(useWishOutcomes.getState().news).toEqual([]);
     await updateCompanyFromServer();

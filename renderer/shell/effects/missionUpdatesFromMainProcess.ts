@@ -1,11 +1,11 @@
 /** Updates the page when the main process reports a change of the player's missions, whatever screen is open. */
-import type { PassedCheckRide, ResultOfAutomaticRetry } from '../../../bridge/v1/missions.ts';
+import type { OperationConfirmedByServer, PassedCheckRide } from '../../../bridge/v1/missions.ts';
 import { activeMissionShape } from '../../../rules/records/missionShapes.ts';
 import type { MissionAcceptanceState } from '../../../rules/records/server/missionAcceptance.ts';
-import { parseStoredJson } from '../../../rules/valueShapes.ts';
+import { parseAndCheckJson } from '../../../rules/valueShapes.ts';
 import { combineCleanups } from '../../combineCleanups.ts';
 import { useCompetitiveContractStore } from '../../contracts/competitiveContractStore.ts';
-import { endGivenUpMission } from '../../flight/giveUpMission.ts';
+import { endGivenUpMission } from '../../flight/giveUpGeneralMission.ts';
 import { receiveUsedAircraft } from '../../market/aircraftPurchaseAndLeaseAnswers.ts';
 import { acceptErrorText, findRunningAcceptance, tellOfferRefusal } from '../../offers/acceptOffer.ts';
 import { endMissionOfReturnedContract } from '../../settlement/abandonCurrentMission.ts';
@@ -25,7 +25,7 @@ const receiveAcceptance = (status: MissionAcceptanceState): void => {
     beginMissionAcceptance(status.missionId);
     return;
   }
-  const mission = status.state === 'ACCEPTED' ? parseStoredJson(status.missionJson, activeMissionShape) : null;
+  const mission = status.state === 'ACCEPTED' ? parseAndCheckJson(status.missionJson, activeMissionShape) : null;
   if (mission) activatePersistedMission(mission);
   finishMissionAcceptance(status.missionId);
   if (status.state === 'ACCEPTED') sendEventWithinPage('wl:email-added');
@@ -34,7 +34,7 @@ const receiveAcceptance = (status: MissionAcceptanceState): void => {
 };
 
 /** Applies the result of a request that the main process repeats until the server answers, such as the report of a crash. */
-const receiveCompletion = (completed: ResultOfAutomaticRetry): void => {
+const receiveCompletion = (completed: OperationConfirmedByServer): void => {
   if (completed.kind === 'LEASE_ABANDON') {
     endGivenUpMission(completed.offerToken, completed.result);
     return;

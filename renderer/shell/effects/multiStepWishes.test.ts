@@ -19,14 +19,14 @@ import { t } from '../../texts/texts.ts';
 vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => ({ pause: () => undefined }) }));
 const folder = mkdtempSync(path.join(tmpdir(), 'whole-wishes-'));
 afterAll(() => rmSync(folder, { recursive: true }));
-const sandbox = await startTestGameServer({ folder });
-const { switches } = sandbox;
-const world = { ...sandbox, haste: 30 };
+const gameServer = await startTestGameServer({ folder });
+const { switches } = gameServer;
+const world = { ...gameServer, haste: 30 };
 
 const plenty = { dup_cards: 1000, enhancement_tier: 0 };
 
 const found = async () => {
-  const company = await createTestCompany(sandbox, (turn) => {
+  const company = await createTestCompany(gameServer, (turn) => {
     const { game, reference, now } = turn;
     Object.assign(game.economy, { level: 20, reputation: 60, special_currency: 50 });
     turn.book(9_000_000, 'GRANT');

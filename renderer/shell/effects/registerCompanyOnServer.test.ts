@@ -3,10 +3,10 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestGameServer } from '../../../gameServer/testGameServer.ts';
 import { startTestProgram, type TestProgram } from '../../../main/sync/testProgram.ts';
 
-const sandbox = await startTestGameServer();
+const gameServer = await startTestGameServer();
 
 const start = async (): Promise<TestProgram> => {
-  const game = await startTestProgram(sandbox);
+  const game = await startTestProgram(gameServer);
   onTestFinished(game.end);
   return game;
 };

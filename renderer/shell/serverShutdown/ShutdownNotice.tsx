@@ -3,7 +3,12 @@ import { formatMmSs, formatNumber } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { doesNoticeStayOpen, isReportOfEarlierShutdown, isShutdownFinished, useShutdownNotice } from './useShutdownNotice.ts';
+import {
+  doesNoticeStayOpen,
+  isFlightSettlementFinished,
+  isReportOfEarlierShutdown,
+  useShutdownNotice,
+} from './useShutdownNotice.ts';
 import './shutdownNotice.css';
 
 /** All players read the times of a shutdown in Korean time, wherever they are. */
@@ -82,7 +87,7 @@ const Confirm = ({ onClick }: { readonly onClick: () => void }) => (
 /** Shows what is happening to the player's flight. */
 const Course = ({ state }: { readonly state: MaintenanceState }) => {
   const { phase, result } = state;
-  const paid = isShutdownFinished(state) && result?.kind === 'mission' ? result : null;
+  const paid = isFlightSettlementFinished(state) && result?.kind === 'mission' ? result : null;
   return (
     <div role="status">
       {/* If the notice only reports the settlement of an earlier flight, its title already says so, and this text is left out. */}
@@ -96,7 +101,9 @@ const Course = ({ state }: { readonly state: MaintenanceState }) => {
           })}
         </p>
       )}
-      {isShutdownFinished(state) && !doesNoticeStayOpen(state) && <p className="hint">{t('server_maintenance_auto_close')}</p>}
+      {isFlightSettlementFinished(state) && !doesNoticeStayOpen(state) && (
+        <p className="hint">{t('server_maintenance_auto_close')}</p>
+      )}
       {phase === 'settling' && <span className="spinner" />}
     </div>
   );
@@ -107,7 +114,7 @@ const courseOf = (state: MaintenanceState): TextKey => {
   if (phase === 'blocked') return 'server_maintenance_active_notice';
   if (phase === 'announcing') return 'server_maintenance_notice';
   if (phase === 'failed') return 'server_maintenance_failed';
-  if (!isShutdownFinished(state)) return 'server_maintenance_settling';
+  if (!isFlightSettlementFinished(state)) return 'server_maintenance_settling';
   if (result?.kind === 'mission') return 'server_maintenance_completed';
   return result?.kind === 'checkride' ? 'server_maintenance_checkride' : 'server_maintenance_closing';
 };

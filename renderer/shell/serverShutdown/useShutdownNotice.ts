@@ -18,11 +18,11 @@ export const secondsLeft = ({ remainingMs }: MaintenanceState, passedMs: number)
 /** Whether the state only reports the settlement of a flight that an earlier shutdown ended. */
 export const isReportOfEarlierShutdown = ({ notice, result }: MaintenanceState): boolean => !notice && result?.kind === 'mission';
 
-export const isShutdownFinished = ({ phase }: MaintenanceState): boolean => phase === 'complete' || phase === 'closing';
+export const isFlightSettlementFinished = ({ phase }: MaintenanceState): boolean => phase === 'complete' || phase === 'closing';
 
 /** Whether the notice stays until the player closes it. Otherwise the program soon quits by itself. */
 export const doesNoticeStayOpen = (state: MaintenanceState): boolean =>
-  isReportOfEarlierShutdown(state) || (state.cancelled && isShutdownFinished(state));
+  isReportOfEarlierShutdown(state) || (state.cancelled && isFlightSettlementFinished(state));
 
 export const isNoticeShown = (state: MaintenanceState, acknowledged: number | null, dismissed: number | null): boolean => {
   const { notice, phase, sequence } = state;

@@ -48,15 +48,15 @@ test.each([
 );
 
 test('before the player is signed out, everything that exists only in the save is uploaded', async () => {
-  const sandbox = await startTestGameServer();
+  const gameServer = await startTestGameServer();
   const start = async () => {
-    const game = await startTestProgram(sandbox);
+    const game = await startTestProgram(gameServer);
     onTestFinished(game.end);
     return game;
   };
   const [account, game] = [randomUUID(), await start()];
   await game.foundCompany(account);
-  sandbox.change(account, addCaptainToAircraft);
+  gameServer.change(account, addCaptainToAircraft);
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
   const pilot = createFlyingPlayer(game, { say: () => undefined });
   expect(await pilot.accept(await pilot.signOffer())).toMatchObject({ state: 'ACCEPTED' });

@@ -4,7 +4,7 @@ import type { Airport } from '../../../rules/records/airports.ts';
 import { settle } from '../../state/settle.ts';
 import { getLang } from '../../texts/language.ts';
 import type { TextKey } from '../../texts/texts.ts';
-import { deleteGameRefusedByServer, enterNewGame, hasOpenNewGameRequest, sendNewGameOnce } from './enterGame.ts';
+import { deleteGameRefusedByServer, enterNewGame, hasOpenNewGameRequest, sendNewGameUnlessUnderWay } from './enterGame.ts';
 import { useTitleScreenStore } from './useTitleScreenStore.ts';
 
 const starterAircraft = 'SP002';
@@ -15,7 +15,7 @@ const starterAircraft = 'SP002';
  */
 export const handleYes = async (hub: Pick<Airport, 'icao' | 'iso_country'>): Promise<TextKey | null> => {
   let failure: TextKey | null = null;
-  await sendNewGameOnce(async () => {
+  await sendNewGameUnlessUnderWay(async () => {
     try {
       if (!(await createCompany(hub))) failure = 'ss_founding_failed';
     } catch (error) {

@@ -43,7 +43,7 @@ let isSendingNewGame = false;
 export const isFoundingCompany = async (): Promise<boolean> => isSendingNewGame || hasOpenNewGameRequest();
 
 /** Runs `send` and returns true. If another request for a new game is under way, returns false instead. */
-export const sendNewGameOnce = async (send: () => Promise<void>): Promise<boolean> => {
+export const sendNewGameUnlessUnderWay = async (send: () => Promise<void>): Promise<boolean> => {
   if (isSendingNewGame) return false;
   isSendingNewGame = true;
   try {
@@ -65,7 +65,7 @@ export const enterNewGame = async (): Promise<void> => {
  */
 export const resumePendingNewGame = async (): Promise<boolean> => {
   let tookOver = true;
-  const isFirst = await sendNewGameOnce(async () => {
+  const isFirst = await sendNewGameUnlessUnderWay(async () => {
     try {
       if (!(await hasOpenNewGameRequest())) {
         tookOver = false;

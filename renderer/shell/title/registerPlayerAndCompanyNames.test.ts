@@ -7,8 +7,8 @@ import { handleYes } from './createCompanyAtChosenHub.ts';
 import { handleNameConfirm } from './registerPlayerAndCompanyNames.ts';
 import { setTitleScreenState, useTitleScreenStore } from './useTitleScreenStore.ts';
 
-const sandbox = await startTestGameServer();
-const game = await startSharedProgram(sandbox);
+const gameServer = await startTestGameServer();
+const game = await startSharedProgram(gameServer);
 vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => undefined }));
 const flags = new Map<string, string>();
 vi.stubGlobal('sessionStorage', { setItem: (key: string, value: string) => flags.set(key, value) });
@@ -34,7 +34,7 @@ test('the player and the company get the names that were confirmed last, even if
     expect(await readNames()).toMatchObject({ nickname: player });
   }
 
-  sandbox.switches.drop({ path: '/v1/account/new-game' });
+  gameServer.switches.drop({ path: '/v1/account/new-game' });
   expect(await handleYes({ icao: 'RKSI', iso_country: 'KR' })).toBe('ss_founding_failed');
   // The company exists by now, and new names would cost money. So the player and the company keep the names that they had at the
   // founding.

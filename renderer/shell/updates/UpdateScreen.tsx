@@ -9,7 +9,7 @@ import {
   isForceUpdate,
   pickReleaseNotes,
   pickUpdateErrorText,
-  pickUpdateStatusText,
+  pickUpdateStatusTextKey,
 } from './updateScreenRulesAndTexts.ts';
 import { useUpdateStore } from './useUpdateStore.ts';
 import './update.css';
@@ -21,7 +21,7 @@ export const UpdateScreen = () => {
   const { state, setDismissed } = useUpdateStore();
   const { phase, currentVersion, latestVersion, error } = state;
   const isForced = isForceUpdate(state);
-  const status = pickUpdateStatusText(state);
+  const status = pickUpdateStatusTextKey(state);
   const notes = pickReleaseNotes(state);
   const canRetry = phase === 'error' || (isForced && phase !== 'available' && !isDownloadPhase(state));
   return (

@@ -6,7 +6,7 @@ import {
   formatSpeed,
   pickReleaseNotes,
   pickUpdateErrorText,
-  pickUpdateStatusText,
+  pickUpdateStatusTextKey,
   shouldBlockGameEntry,
 } from './updateScreenRulesAndTexts.ts';
 import { createInitialUpdateState } from './useUpdateStore.ts';
@@ -27,7 +27,7 @@ test.each([
   'an update can keep the player out of the game (update: $phase, required: $belowMinimum, postponed: $1, kept out: $2)',
   (update, dismissed, blocks, status) => {
     expect(shouldBlockGameEntry(update, dismissed)).toBe(blocks);
-    expect(pickUpdateStatusText(update)).toBe(status);
+    expect(pickUpdateStatusTextKey(update)).toBe(status);
   },
 );
 

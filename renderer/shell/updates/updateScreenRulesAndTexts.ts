@@ -25,7 +25,7 @@ const statusKeys: Partial<Record<UpdateState['phase'], TextKey>> = {
   installing: 'upd_installing',
 };
 
-export const pickUpdateStatusText = (state: UpdateState): TextKey | undefined => {
+export const pickUpdateStatusTextKey = (state: UpdateState): TextKey | undefined => {
   if (isForceUpdate(state) && !isDownloadPhase(state)) return 'upd_force_message';
   if (state.phase !== 'error') return statusKeys[state.phase];
   return state.error?.code === 'download-failed' ? 'upd_error_download' : 'upd_error_install';

@@ -8,7 +8,7 @@ import { formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
 import { formatWorkplace, useEmployeeAircraft } from '../EmployeeLocation.tsx';
-import { useChosenFilterAndOrder } from '../staffFilterAndOrder.ts';
+import { useStaffScreenState } from '../staffScreenState.ts';
 
 const seats = { CAPTAIN: '🟡 CAP', COPILOT: '🔵 FO' } as const;
 
@@ -45,7 +45,7 @@ const Workplace = ({ employee }: { readonly employee: StaffRecord }) => {
             type="button"
             className="small"
             disabled={!aircraft}
-            onClick={() => aircraft && showPilotOnMap(aircraft.id, useChosenFilterAndOrder.getState())}
+            onClick={() => aircraft && showPilotOnMap(aircraft.id, useStaffScreenState.getState())}
           >
             {t('stf_location_btn')}
           </button>

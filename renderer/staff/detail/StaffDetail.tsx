@@ -8,7 +8,7 @@ import '../../characters/namePlate.css';
 import { charImgSrc, ROLE_ICON, roleName } from '../../looks/staffLook.ts';
 import { rememberFocus } from '../../widgets/rememberFocus.ts';
 import { EnhancementModal } from '../promotion/PromotionAndSkillSwapDialog.tsx';
-import { setSelectedEmployee } from '../staffFilterAndOrder.ts';
+import { setSelectedEmployee } from '../staffScreenState.ts';
 import { CardsManualBox } from './ItemsSpentOnPromotion.tsx';
 import './detail.css';
 import { FireZone } from './EmployeeDismissalButton.tsx';

@@ -35,19 +35,19 @@ export interface AccountCalls {
     };
   };
   'POST /v1/migration/import-economy': {
-    request: { source: 'LOCAL_SAVE'; snapshot: OldSaveMoneyAndProgress };
+    request: { source: 'LOCAL_SAVE'; snapshot: MoneyAndProgressImportedFromSave };
     reply: { economy: ServerEconomy; import: object };
   };
   'POST /v1/migration/import-aircraft': {
-    request: { aircraft: readonly OldSaveAircraft[] };
+    request: { aircraft: readonly AircraftImportedFromSave[] };
     reply: { imported: readonly ImportedId[]; aircraft: readonly ServerAircraft[] };
   };
   'POST /v1/migration/import-employees': {
-    request: { employees: readonly OldSaveEmployee[] };
+    request: { employees: readonly EmployeeImportedFromSave[] };
     reply: { imported: readonly ImportedId[]; employees: readonly ServerEmployee[] };
   };
   'POST /v1/migration/import-state': {
-    request: { state: OldSaveCompany };
+    request: { state: CompanyImportedFromSave };
     reply: { company: ServerCompany; inventory: readonly ServerItem[]; import: object };
   };
   'GET /v1/reward-mails': { request: EmptyRequest; reply: { mails: readonly ServerMail[] } };
@@ -144,9 +144,9 @@ export type AircraftLeaseRenewalPayment = {
 
 type ImportedId = { readonly local_id: number; readonly instance_id: string };
 
-export type OldSaveMoneyAndProgress = Omit<ServerEconomy, 'version'> & { readonly server_time: '' };
+export type MoneyAndProgressImportedFromSave = Omit<ServerEconomy, 'version'> & { readonly server_time: '' };
 
-export type OldSaveAircraft = Pick<
+export type AircraftImportedFromSave = Pick<
   ServerAircraft,
   | 'aircraft_type_id'
   | 'registration'
@@ -158,12 +158,12 @@ export type OldSaveAircraft = Pick<
   | 'craft_grade'
 > & { readonly local_id: number; readonly total_flight_sec: number; readonly hub_visited_ever: 0 | 1 | null };
 
-export type OldSaveEmployee = Pick<
+export type EmployeeImportedFromSave = Pick<
   ServerEmployee,
   'employee_type_id' | 'dup_cards' | 'enhancement_tier' | 'current_level' | 'current_rating' | 'loyalty'
 > & { readonly local_id: number; readonly status: string };
 
-export type OldSaveCompany = {
+export type CompanyImportedFromSave = {
   readonly hub_icao: string | null;
   readonly current_airport_icao: string | null;
   readonly office_level: number;

@@ -1,7 +1,7 @@
 /** Checks what the rules of the game take for granted about aircraft. */
 import { AIRLINER_CHECKRIDE_SHORT_NAMES, getCheckRideEligibleShortNames } from '../../../rules/fleet/checkRide.ts';
 import { HEAVY_IDS } from '../../../rules/flight/landingGradeByAircraft.ts';
-import { missionReferenceCandidates } from '../../../rules/missions/eligibleAircraftAndOfferPay.ts';
+import { missionReferenceCandidates } from '../../../rules/missions/aircraftChoiceForOffer.ts';
 import {
   CATEGORY_ALLOWED_TYPES,
   CATEGORY_DISTANCE,

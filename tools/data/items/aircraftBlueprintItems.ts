@@ -1,6 +1,6 @@
 /** The blueprints from which a player can build an aircraft. */
 import {
-  type AircraftBuildableFromBlueprints,
+  type AircraftWithBlueprints,
   BLUEPRINT_AIRCRAFT_NAMES,
   BLUEPRINT_SUFFIX,
 } from '../../../rules/flight/itemsFoundOnMission.ts';
@@ -8,14 +8,13 @@ import type { Language, SqliteBoolean } from '../../../rules/records/columnTypes
 import type { ItemDefinition } from '../../../rules/records/items.ts';
 
 /** The blueprints of each aircraft, by its code in the item ids. `price` is that of a single blueprint. */
-const sets: Readonly<Record<AircraftBuildableFromBlueprints, Readonly<{ price: number; weight: number; inUse: SqliteBoolean }>>> =
-  {
-    C172: { price: 8_000, weight: 60, inUse: 1 },
-    SF50: { price: 100_000, weight: 20, inUse: 1 },
-    PC12: { price: 80_000, weight: 16, inUse: 1 },
-    // No player can build this aircraft yet.
-    A320: { price: 400_000, weight: 4, inUse: 0 },
-  };
+const sets: Readonly<Record<AircraftWithBlueprints, Readonly<{ price: number; weight: number; inUse: SqliteBoolean }>>> = {
+  C172: { price: 8_000, weight: 60, inUse: 1 },
+  SF50: { price: 100_000, weight: 20, inUse: 1 },
+  PC12: { price: 80_000, weight: 16, inUse: 1 },
+  // No player can build this aircraft yet.
+  A320: { price: 400_000, weight: 4, inUse: 0 },
+};
 
 /** The parts' names in Korean, English and Japanese. */
 const parts = {
@@ -30,7 +29,7 @@ const parts = {
   APU: ['보조동력장치', 'Auxiliary Power Unit', '補助動力装置'],
 } as const;
 
-type Line = readonly [set: AircraftBuildableFromBlueprints, part: keyof typeof parts, ko: string, en: string, ja: string];
+type Line = readonly [set: AircraftWithBlueprints, part: keyof typeof parts, ko: string, en: string, ja: string];
 
 // biome-ignore format: a blueprint takes one line
 const lines: readonly Line[] = [

@@ -6,14 +6,14 @@ import type { Aircraft } from './aircraftShapeAndPaint.ts';
 import { airliners } from './airliners.ts';
 import { drawAircraft } from './drawAircraft.ts';
 import { jets } from './jets.ts';
-import { singleEnginePlanes } from './singleEnginePlanes.ts';
+import { singleEnginePistonPlanes } from './singleEnginePistonPlanes.ts';
 import { transports } from './transports.ts';
 import { turboprops } from './turboprops.ts';
-import { twinEnginePlanes } from './twinEnginePlanes.ts';
+import { twinEnginePistonPlanes } from './twinEnginePistonPlanes.ts';
 
 const aircraft: Readonly<Record<string, Aircraft>> = {
-  ...singleEnginePlanes,
-  ...twinEnginePlanes,
+  ...singleEnginePistonPlanes,
+  ...twinEnginePistonPlanes,
   ...turboprops,
   ...jets,
   ...airliners,

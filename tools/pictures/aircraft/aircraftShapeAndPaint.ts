@@ -21,7 +21,7 @@ export const drawPolygon = (...points: readonly (readonly [number, number])[]): 
   `<path d="M${points.map(([x, y]) => `${x.toFixed(3)},${y.toFixed(3)}`).join('L')}Z" stroke-linejoin="round"/>`;
 
 /** Returns SVG for a window or door with these corners, which are rounded. */
-export const roundedPane = (radius: number, ...points: readonly (readonly [number, number])[]): string => {
+export const drawRoundedPolygon = (radius: number, ...points: readonly (readonly [number, number])[]): string => {
   const corners = points.map(([x, y], index) => {
     const toward = ([nx, ny]: readonly [number, number]): string => {
       const length = Math.hypot(nx - x, ny - y) || 1;
@@ -35,13 +35,18 @@ export const roundedPane = (radius: number, ...points: readonly (readonly [numbe
   return `<path d="${corners.join('')}Z"/>`;
 };
 
-export const drawWindow = (x: number, y: number, width: number, height: number, round = Math.min(width, height) * 0.45): string =>
-  `<rect x="${x.toFixed(3)}" y="${y.toFixed(3)}" width="${width}" height="${height}" rx="${round.toFixed(3)}"/>`;
+export const drawRoundedRectangle = (
+  x: number,
+  y: number,
+  width: number,
+  height: number,
+  round = Math.min(width, height) * 0.45,
+): string => `<rect x="${x.toFixed(3)}" y="${y.toFixed(3)}" width="${width}" height="${height}" rx="${round.toFixed(3)}"/>`;
 
 /** Returns SVG for a row of windows. `apart` is the distance from one window to the next, `y` the height of their lower edge. */
 export const drawWindowRow = (from: number, to: number, y: number, apart: number, width: number, height: number): string =>
   Array.from({ length: Math.max(0, Math.round((to - from) / apart)) }, (_, index) =>
-    drawWindow(from + index * apart, y, width, height),
+    drawRoundedRectangle(from + index * apart, y, width, height),
   ).join('');
 
 export const drawOutline = (content: string, breadth: number, colour = '#7d8294'): string =>

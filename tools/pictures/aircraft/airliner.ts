@@ -1,5 +1,5 @@
 /** Builds the model of an airliner from its dimensions in metres. */
-import { type Aircraft, drawOutline, drawPolygon, drawWindow } from './aircraftShapeAndPaint.ts';
+import { type Aircraft, drawOutline, drawPolygon, drawRoundedRectangle } from './aircraftShapeAndPaint.ts';
 import { grey, livery, white } from './finishes.ts';
 import { fanEngine, leg } from './machinery.ts';
 import type { Mesh } from './mesh.ts';
@@ -248,13 +248,13 @@ export const airliner = (given: AirlinerMeasures): Aircraft => {
   const scale = depth / 4.14;
   const doorHeight = 1.95;
   const doors = given.doors
-    .map((share) => drawWindow(share * length, cabin - 1.15 * Math.min(1.15, scale), 0.95, doorHeight, 0.16))
+    .map((share) => drawRoundedRectangle(share * length, cabin - 1.15 * Math.min(1.15, scale), 0.95, doorHeight, 0.16))
     .join('');
   const isDoor = (x: number): boolean => given.doors.some((share) => x > share * length - 0.45 && x < share * length + 1.1);
   const rowOf = (from: number, to: number, y: number) =>
     Array.from({ length: Math.floor((to - from) / pitch) }, (_, index) => from + index * pitch)
       .filter((x) => !isDoor(x))
-      .map((x) => drawWindow(x, y, 0.27, 0.4, 0.13))
+      .map((x) => drawRoundedRectangle(x, y, 0.27, 0.4, 0.13))
       .join('');
   const cockpit =
     given.cockpit ??
@@ -262,7 +262,7 @@ export const airliner = (given: AirlinerMeasures): Aircraft => {
   const cabinGlass = cargo ? '' : rowOf(given.windowsFrom ?? depth * 1.75, length - depth * 1.95, cabin);
   const upper = given.upperDeck && !cargo ? rowOf(given.upperDeck[0], given.upperDeck[1], given.upperDeck[2]) : '';
   const mask = given.mask ? `<g stroke="#1c1e2a" stroke-width="${0.055 * depth}" fill="#1c1e2a">${cockpit}</g>` : '';
-  const cargoDoor = cargo ? drawWindow(length * 0.17, belly + depth * 0.36, depth * 0.62, depth * 0.5, 0.12) : '';
+  const cargoDoor = cargo ? drawRoundedRectangle(length * 0.17, belly + depth * 0.36, depth * 0.62, depth * 0.5, 0.12) : '';
   return {
     length,
     height,
@@ -273,8 +273,8 @@ export const airliner = (given: AirlinerMeasures): Aircraft => {
       drawOutline(
         doors +
           cargoDoor +
-          drawWindow(length * 0.24, belly + depth * 0.1, 1.7, 1.1, 0.1) +
-          drawWindow(length * 0.66, belly + depth * 0.12, 1.6, 1.05, 0.1),
+          drawRoundedRectangle(length * 0.24, belly + depth * 0.1, 1.7, 1.1, 0.1) +
+          drawRoundedRectangle(length * 0.66, belly + depth * 0.12, 1.6, 1.05, 0.1),
         0.05,
       ) +
       drawOutline(

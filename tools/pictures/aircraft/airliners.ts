@@ -1,5 +1,5 @@
 /** Airliners, with the dimensions of the real types. */
-import { type Aircraft, drawOutline, roundedPane } from './aircraftShapeAndPaint.ts';
+import { type Aircraft, drawOutline, drawRoundedPolygon } from './aircraftShapeAndPaint.ts';
 import { type AirlinerMeasures, airliner } from './airliner.ts';
 import { livery, white } from './finishes.ts';
 import { fanEngine, leg } from './machinery.ts';
@@ -75,7 +75,7 @@ const jumbo: AirlinerMeasures = {
   noseWheels: 7.9, wheels: { at: 34.6, radius: 0.64, count: 4, track: 1.95 }, finRoot: 11.4,
   doors: [0.13, 0.25, 0.41, 0.62, 0.82], windowsFrom: 6.4, scheme: wave(navy, coral),
   body: [[0, 4.5, 4.6, 0.05], [2.2, 2.95, 6.5, 1.75], [4.2, 2.4, 8, 2.55], [5.8, 2.2, 9.25, 2.95], [7.6, 2.12, 9.95, 3.15], [10.5, 2.1, 10.2, 3.25], [25, 2.1, 10.2, 3.25], [30, 2.1, 9.5, 3.25], [34.5, 2.1, 8.8, 3.25], [55, 2.1, 8.75, 3.25], [60, 2.7, 8.72, 3.05], [66, 4.4, 8.55, 2.2], [71.5, 6.3, 8.2, 1.05], [74, 7.2, 7.8, 0.2]],
-  cockpit: roundedPane(0.12, [4.3, 7.62], [5.2, 8.72], [5.5, 7.95], [4.8, 7.5]) + roundedPane(0.12, [5.34, 8.76], [6.4, 8.98], [6.7, 8.1], [5.66, 7.95]) + roundedPane(0.12, [6.56, 8.98], [7.4, 8.9], [7.3, 8.25], [6.84, 8.12]),
+  cockpit: drawRoundedPolygon(0.12, [4.3, 7.62], [5.2, 8.72], [5.5, 7.95], [4.8, 7.5]) + drawRoundedPolygon(0.12, [5.34, 8.76], [6.4, 8.98], [6.7, 8.1], [5.66, 7.95]) + drawRoundedPolygon(0.12, [6.56, 8.98], [7.4, 8.9], [7.3, 8.25], [6.84, 8.12]),
   upperDeck: [9.4, 28.6, 7.72],
   more: (mesh) => leg(mesh, 31.4, 5.4, 0.64, [31.2, 3.2, 5.2], { wheels: 4 }),
 };
@@ -87,7 +87,7 @@ const a380: AirlinerMeasures = {
   noseWheels: 5.4, wheels: { at: 34.8, radius: 0.7, count: 6, track: 2.7 }, finRoot: 13.4,
   doors: [0.115, 0.24, 0.45, 0.63, 0.8], windowsFrom: 8.4, scheme: wave(teal, amber),
   body: [[0, 4.9, 5, 0.05], [1.8, 3.5, 6.8, 1.75], [3.6, 2.75, 8.2, 2.6], [5.6, 2.42, 9.6, 3.15], [8, 2.35, 10.5, 3.5], [10.5, 2.35, 10.76, 3.57], [50, 2.35, 10.76, 3.57], [56, 3.05, 10.74, 3.35], [63, 5.1, 10.5, 2.5], [69.5, 7.4, 10, 1.2], [72.4, 8.5, 9.4, 0.3]],
-  cockpit: roundedPane(0.12, [2.5, 6.6], [3.5, 7.62], [3.7, 6.85], [2.95, 6.35]) + roundedPane(0.12, [3.66, 7.66], [4.72, 7.8], [4.9, 6.95], [3.88, 6.85]) + roundedPane(0.12, [4.88, 7.8], [5.7, 7.7], [5.62, 7.1], [5.06, 6.97]),
+  cockpit: drawRoundedPolygon(0.12, [2.5, 6.6], [3.5, 7.62], [3.7, 6.85], [2.95, 6.35]) + drawRoundedPolygon(0.12, [3.66, 7.66], [4.72, 7.8], [4.9, 6.95], [3.88, 6.85]) + drawRoundedPolygon(0.12, [4.88, 7.8], [5.7, 7.7], [5.62, 7.1], [5.06, 6.97]),
   upperDeck: [9.2, 56, 8.45],
   more: (mesh) => leg(mesh, 31.6, 6.2, 0.7, [31.4, 3.6, 6], { wheels: 4 }),
 };
@@ -98,7 +98,7 @@ const beluga: AirlinerMeasures = {
   ...a330, length: 63.1, height: 18.9, tip: 'sharklet', cargo: true, doors: [], noseWheels: 6.6,
   scheme: twoTone('#f3f3f6', '#4f86b0', navy),
   body: [[0, 3.6, 3.7, 0.05], [1.6, 2.6, 5.2, 1.6], [3.2, 2.28, 6.1, 2.35], [5, 2.15, 6.9, 2.75], [8, 2.15, 7.5, 2.82], [44, 2.15, 7.5, 2.82], [50, 2.7, 7.6, 2.6], [57, 4.5, 7.5, 1.7], [62.6, 6.2, 7.1, 0.4]],
-  cockpit: roundedPane(0.1, [1.75, 4.72], [2.6, 5.52], [2.78, 4.85], [2.1, 4.45]) + roundedPane(0.1, [2.72, 5.56], [3.7, 5.72], [3.9, 4.96], [2.92, 4.86]) + roundedPane(0.1, [3.84, 5.72], [4.6, 5.66], [4.5, 5.1], [4.04, 4.98]),
+  cockpit: drawRoundedPolygon(0.1, [1.75, 4.72], [2.6, 5.52], [2.78, 4.85], [2.1, 4.45]) + drawRoundedPolygon(0.1, [2.72, 5.56], [3.7, 5.72], [3.9, 4.96], [2.92, 4.86]) + drawRoundedPolygon(0.1, [3.84, 5.72], [4.6, 5.66], [4.5, 5.1], [4.04, 4.98]),
   more: (mesh) => {
     body(mesh, livery, [[3.5, 6.5, 6.6, 0.05], [8.2, 4.2, 12.1, 3.75], [12, 3.8, 12.7, 4.1], [40, 3.8, 12.7, 4.1], [46, 4.6, 12.3, 3.7], [53, 5.8, 10.6, 2.5], [59.5, 6.6, 8.6, 0.9]]);
     wings(mesh, livery, [[58.4, 5, 8.4, 3.2, 0.07], [58, 7, 8.5, 3.8, 0.08], [59.4, 10, 8.5, 2.4, 0.07]]);

@@ -1,5 +1,5 @@
 /** Business and regional jets. */
-import { type Aircraft, drawOutline, drawPolygon, drawWindow } from './aircraftShapeAndPaint.ts';
+import { type Aircraft, drawOutline, drawPolygon, drawRoundedRectangle } from './aircraftShapeAndPaint.ts';
 import { livery, steel, white } from './finishes.ts';
 import { fanEngine, leg } from './machinery.ts';
 import { arrow, colouredBelly, colouredTail, ribbon, twoTone, wave } from './paintwork.ts';
@@ -41,8 +41,8 @@ const visionJet = (): Aircraft => {
       leg(mesh, 1.75, 0, 0.2, [1.85, 0.85, 0], { finish: steel });
       leg(mesh, 4.95, 1.55, 0.25, [4.85, 1.02, 1.45], { finish: steel });
     },
-    paint: `${colouredBelly('#3d4a75', coral)({ length, belly, roof, fin: height })}${drawOutline(drawWindow(2.62, 0.98, 0.95, 1.08, 0.16), 0.024)}`,
-    glass: drawPolygon([1.62, 1.72], [2.26, 2.1], [2.42, 1.66], [1.9, 1.56]) + drawWindow(2.78, 1.56, 0.62, 0.42, 0.13) + drawWindow(3.62, 1.56, 0.56, 0.42, 0.16) + drawWindow(4.34, 1.57, 0.4, 0.36, 0.15),
+    paint: `${colouredBelly('#3d4a75', coral)({ length, belly, roof, fin: height })}${drawOutline(drawRoundedRectangle(2.62, 0.98, 0.95, 1.08, 0.16), 0.024)}`,
+    glass: drawPolygon([1.62, 1.72], [2.26, 2.1], [2.42, 1.66], [1.9, 1.56]) + drawRoundedRectangle(2.78, 1.56, 0.62, 0.42, 0.13) + drawRoundedRectangle(3.62, 1.56, 0.56, 0.42, 0.16) + drawRoundedRectangle(4.34, 1.57, 0.4, 0.36, 0.15),
   };
 };
 

@@ -1,5 +1,5 @@
 /** Builds the models of jets with their engines at the tail, from their dimensions in metres. */
-import { type Aircraft, drawOutline, drawPolygon, drawWindow, drawWindowRow } from './aircraftShapeAndPaint.ts';
+import { type Aircraft, drawOutline, drawPolygon, drawRoundedRectangle, drawWindowRow } from './aircraftShapeAndPaint.ts';
 import { grey, livery, steel, white } from './finishes.ts';
 import { fanEngine, leg } from './machinery.ts';
 import type { Mesh, SurfaceFinish } from './mesh.ts';
@@ -165,7 +165,10 @@ export const rearEngineJet = (given: RearEngineJetMeasures): Aircraft => {
     build,
     paint:
       given.scheme({ length, belly, roof, fin: height }) +
-      drawOutline(drawWindow(given.door, belly + depth * 0.2, depth * 0.34, depth * 0.68, depth * 0.07), 0.012 * depth + 0.008) +
+      drawOutline(
+        drawRoundedRectangle(given.door, belly + depth * 0.2, depth * 0.34, depth * 0.68, depth * 0.07),
+        0.012 * depth + 0.008,
+      ) +
       drawOutline(
         `<path d="M${finAt + finRoot * 0.72},${roof + depth * 0.05} L${finAt + finSweep + finRoot * 0.44},${height}"/>`,
         0.03,

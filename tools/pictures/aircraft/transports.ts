@@ -1,5 +1,5 @@
 /** Military transports, and aircraft that lift themselves on many small rotors. */
-import { type Aircraft, drawOutline, drawWindow, roundedPane } from './aircraftShapeAndPaint.ts';
+import { type Aircraft, drawOutline, drawRoundedPolygon, drawRoundedRectangle } from './aircraftShapeAndPaint.ts';
 import { darkGrey, livery, steel, white } from './finishes.ts';
 import { fanEngine, leg, propeller } from './machinery.ts';
 import type { Mesh, SurfaceFinish, Vector } from './mesh.ts';
@@ -27,8 +27,8 @@ const atlas: Aircraft = {
     leg(mesh, 5.2, 0, 0.52, [5.3, 1.2, 0], { wheels: 2 });
     for (const x of [20.2, 21.9, 23.6]) leg(mesh, x, 2.6, 0.58, [x, 1.3, 2.5], { wheels: 2 });
   },
-  paint: plain('#8d95a2', '#7f8794')({ length: 45.1, belly: 0.95, roof: 6.6, fin: 14.7 }) + drawOutline(`${drawWindow(6.6, 1.9, 0.95, 2, 0.15) + drawWindow(28, 2.8, 1, 2, 0.15)}<path d="M38.6,6.8 L42.6,14.6"/>`, 0.05, '#5f6672'),
-  glass: roundedPane(0.1, [3.1, 4.3], [4.2, 5.3], [4.4, 4.5], [3.6, 4.05]) + roundedPane(0.1, [4.34, 5.36], [5.5, 5.74], [5.7, 4.8], [4.56, 4.55]) + roundedPane(0.1, [3.5, 3.7], [4.4, 4.05], [4.4, 3.6], [3.8, 3.4]),
+  paint: plain('#8d95a2', '#7f8794')({ length: 45.1, belly: 0.95, roof: 6.6, fin: 14.7 }) + drawOutline(`${drawRoundedRectangle(6.6, 1.9, 0.95, 2, 0.15) + drawRoundedRectangle(28, 2.8, 1, 2, 0.15)}<path d="M38.6,6.8 L42.6,14.6"/>`, 0.05, '#5f6672'),
+  glass: drawRoundedPolygon(0.1, [3.1, 4.3], [4.2, 5.3], [4.4, 4.5], [3.6, 4.05]) + drawRoundedPolygon(0.1, [4.34, 5.36], [5.5, 5.74], [5.7, 4.8], [4.56, 4.55]) + drawRoundedPolygon(0.1, [3.5, 3.7], [4.4, 4.05], [4.4, 3.6], [3.8, 3.4]),
 };
 
 // biome-ignore format: each line holds measures that belong together
@@ -49,8 +49,8 @@ const globemaster: Aircraft = {
     leg(mesh, 6.3, 0, 0.52, [6.4, 1.3, 0], { wheels: 2 });
     for (const x of [24, 27.2]) leg(mesh, x, 3.4, 0.62, [x, 1.6, 3.3], { wheels: 2 });
   },
-  paint: plain('#7e8694', '#727a88')({ length: 53, belly: 1.05, roof: 7.85, fin: 16.8 }) + drawOutline(`${drawWindow(7.4, 2, 1, 2, 0.15) + drawWindow(31, 3, 1.1, 2, 0.15)}<path d="M47,8 L49.8,16.6"/>`, 0.055, '#565d69'),
-  glass: roundedPane(0.1, [3.4, 5.2], [4.5, 6.3], [4.7, 5.5], [3.9, 5]) + roundedPane(0.1, [4.66, 6.36], [5.8, 6.8], [6, 5.8], [4.88, 5.5]),
+  paint: plain('#7e8694', '#727a88')({ length: 53, belly: 1.05, roof: 7.85, fin: 16.8 }) + drawOutline(`${drawRoundedRectangle(7.4, 2, 1, 2, 0.15) + drawRoundedRectangle(31, 3, 1.1, 2, 0.15)}<path d="M47,8 L49.8,16.6"/>`, 0.055, '#565d69'),
+  glass: drawRoundedPolygon(0.1, [3.4, 5.2], [4.5, 6.3], [4.7, 5.5], [3.9, 5]) + drawRoundedPolygon(0.1, [4.66, 6.36], [5.8, 6.8], [6, 5.8], [4.88, 5.5]),
 };
 
 /** Adds one of the horizontal rotors that lift the aircraft, and its motor. */
@@ -80,8 +80,8 @@ const joby: Aircraft = {
     leg(mesh, 1.3, 0, 0.16, [1.35, 0.7, 0], {});
     leg(mesh, 3.5, 0.85, 0.18, [3.4, 0.82, 0.5], {});
   },
-  paint: wave('#3d5a86', '#8fc9b9')({ length: 7.3, belly: 0.54, roof: 2.1, fin: 2.9 }) + drawOutline(roundedPane(0.14, [1.95, 0.74], [2.85, 0.74], [2.85, 1.94], [1.95, 1.94]), 0.016),
-  glass: roundedPane(0.2, [0.72, 1.3], [1.4, 1.76], [1.86, 1.92], [1.86, 1.16], [1.1, 1.1]) + roundedPane(0.12, [2.04, 1.16], [2.04, 1.9], [2.76, 1.94], [2.76, 1.16]) + roundedPane(0.16, [2.96, 1.2], [2.96, 1.94], [3.5, 1.86], [3.86, 1.4]),
+  paint: wave('#3d5a86', '#8fc9b9')({ length: 7.3, belly: 0.54, roof: 2.1, fin: 2.9 }) + drawOutline(drawRoundedPolygon(0.14, [1.95, 0.74], [2.85, 0.74], [2.85, 1.94], [1.95, 1.94]), 0.016),
+  glass: drawRoundedPolygon(0.2, [0.72, 1.3], [1.4, 1.76], [1.86, 1.92], [1.86, 1.16], [1.1, 1.1]) + drawRoundedPolygon(0.12, [2.04, 1.16], [2.04, 1.9], [2.76, 1.94], [2.76, 1.16]) + drawRoundedPolygon(0.16, [2.96, 1.2], [2.96, 1.94], [3.5, 1.86], [3.86, 1.4]),
 };
 
 // biome-ignore format: each line holds measures that belong together
@@ -103,7 +103,7 @@ const ehang: Aircraft = {
     }
   },
   paint: colouredBelly('#e8785a', '#f0c060')({ length: 5.61, belly: 0.5, roof: 1.92, fin: 3 }),
-  glass: roundedPane(0.16, [1.98, 1.1], [2.3, 1.6], [2.72, 1.84], [2.72, 1.04], [2.2, 0.98]) + roundedPane(0.14, [2.82, 1.04], [2.82, 1.85], [3.3, 1.78], [3.52, 1.4], [3.5, 1.04]),
+  glass: drawRoundedPolygon(0.16, [1.98, 1.1], [2.3, 1.6], [2.72, 1.84], [2.72, 1.04], [2.2, 0.98]) + drawRoundedPolygon(0.14, [2.82, 1.04], [2.82, 1.85], [3.3, 1.78], [3.52, 1.4], [3.5, 1.04]),
 };
 
 // biome-ignore format: each line holds measures that belong together
@@ -138,8 +138,8 @@ const voloCity: Aircraft = {
       for (const x of [4.8, 6.2]) rod(mesh, steel, [x, 0.07, 0.8 * side], [x, 0.62, 0.5 * side], 0.04);
     }
   },
-  paint: twoTone('#f3f3f6', '#2f7f86', '#f4a950')({ length: 11.3, belly: 0.42, roof: 1.92, fin: 2.5 }) + drawOutline(roundedPane(0.14, [4.95, 0.56], [5.85, 0.56], [5.85, 1.78], [4.95, 1.78]), 0.018),
-  glass: roundedPane(0.2, [3.94, 1.16], [4.36, 1.56], [4.86, 1.8], [4.86, 0.9], [4.2, 0.82]) + roundedPane(0.14, [5.04, 0.96], [5.04, 1.74], [5.76, 1.78], [5.76, 0.96]) + roundedPane(0.14, [5.96, 1.02], [5.96, 1.76], [6.4, 1.7], [6.7, 1.24]),
+  paint: twoTone('#f3f3f6', '#2f7f86', '#f4a950')({ length: 11.3, belly: 0.42, roof: 1.92, fin: 2.5 }) + drawOutline(drawRoundedPolygon(0.14, [4.95, 0.56], [5.85, 0.56], [5.85, 1.78], [4.95, 1.78]), 0.018),
+  glass: drawRoundedPolygon(0.2, [3.94, 1.16], [4.36, 1.56], [4.86, 1.8], [4.86, 0.9], [4.2, 0.82]) + drawRoundedPolygon(0.14, [5.04, 0.96], [5.04, 1.74], [5.76, 1.78], [5.76, 0.96]) + drawRoundedPolygon(0.14, [5.96, 1.02], [5.96, 1.76], [6.4, 1.7], [6.7, 1.24]),
 };
 export const transports: Readonly<Record<string, Aircraft>> = {
   ML001: atlas,

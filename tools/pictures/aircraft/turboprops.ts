@@ -1,5 +1,5 @@
 /** Aircraft with turboprop engines. */
-import { type Aircraft, drawOutline, drawWindow, drawWindowRow, roundedPane } from './aircraftShapeAndPaint.ts';
+import { type Aircraft, drawOutline, drawRoundedPolygon, drawRoundedRectangle, drawWindowRow } from './aircraftShapeAndPaint.ts';
 import { livery } from './finishes.ts';
 import { arrow, colouredBelly, colouredTail, plain, ribbon, twoTone, wave } from './paintwork.ts';
 import { body } from './parts.ts';
@@ -28,8 +28,8 @@ const caravan = propPlane({
   // Adds the freight pod under the body.
   more: (mesh) => body(mesh, livery, [[2.5, 1.2, 1.3, 0.2], [3.1, 0.86, 1.4, 0.62, 3], [7.8, 0.88, 1.4, 0.62, 3], [8.9, 1.2, 1.4, 0.3]], { rings: 36 }),
   scheme: wave('#34508c', amber),
-  lines: drawOutline(drawWindow(3.24, 1.44, 0.85, 1.5, 0.12) + drawWindow(6.65, 1.44, 1.28, 1.34, 0.08) + drawWindow(5.0, 0.94, 0.9, 0.34, 0.05), 0.026),
-  glass: roundedPane(0.07, [2.7, 2.5], [3.16, 2.92], [3.22, 2.44]) + roundedPane(0.09, [3.36, 2.36], [3.4, 2.88], [3.98, 2.9], [3.98, 2.36]) + drawWindowRow(4.4, 8.3, 2.36, 0.78, 0.44, 0.42),
+  lines: drawOutline(drawRoundedRectangle(3.24, 1.44, 0.85, 1.5, 0.12) + drawRoundedRectangle(6.65, 1.44, 1.28, 1.34, 0.08) + drawRoundedRectangle(5.0, 0.94, 0.9, 0.34, 0.05), 0.026),
+  glass: drawRoundedPolygon(0.07, [2.7, 2.5], [3.16, 2.92], [3.22, 2.44]) + drawRoundedPolygon(0.09, [3.36, 2.36], [3.4, 2.88], [3.98, 2.9], [3.98, 2.36]) + drawWindowRow(4.4, 8.3, 2.36, 0.78, 0.44, 0.42),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -45,8 +45,8 @@ const twinOtter = propPlane({
   wheels: [{ x: 2.55, z: 0, radius: 0.32, to: [2.55, 1.3, 0] }, { x: 7.05, z: 1.85, radius: 0.42, to: [6.85, 1.3, 0.78] }],
   exhausts: [[[4.7, 2.86, 3.08], [5.3, 2.72, 3.24], 0.09]],
   scheme: colouredBelly('#e08a3c', navy, '#f6f2ea'),
-  lines: drawOutline(drawWindow(9.05, 1.3, 1.4, 1.36, 0.08) + drawWindow(2.92, 1.3, 0.72, 1.3, 0.1), 0.03),
-  glass: roundedPane(0.08, [2.34, 2.34], [2.86, 2.76], [2.92, 2.24]) + roundedPane(0.09, [3.02, 2.2], [3.06, 2.74], [3.6, 2.76], [3.6, 2.2]) + drawWindowRow(4.15, 8.9, 2.12, 0.79, 0.48, 0.5),
+  lines: drawOutline(drawRoundedRectangle(9.05, 1.3, 1.4, 1.36, 0.08) + drawRoundedRectangle(2.92, 1.3, 0.72, 1.3, 0.1), 0.03),
+  glass: drawRoundedPolygon(0.08, [2.34, 2.34], [2.86, 2.76], [2.92, 2.24]) + drawRoundedPolygon(0.09, [3.02, 2.2], [3.06, 2.74], [3.6, 2.76], [3.6, 2.2]) + drawWindowRow(4.15, 8.9, 2.12, 0.79, 0.48, 0.5),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -62,8 +62,8 @@ const skyCourier = propPlane({
   wheels: [{ x: 2.3, z: 0, radius: 0.34, to: [2.3, 1.2, 0], wheels: 2 }, { x: 7.75, z: 2.1, radius: 0.44, to: [7.5, 1.3, 0.96] }],
   exhausts: [[[5.1, 3.2, 3.44], [5.8, 3.02, 3.62], 0.11]],
   scheme: colouredTail(plum, coral, '#f3f3f6', amber),
-  lines: drawOutline(drawWindow(10.0, 1.16, 2.05, 1.78, 0.08) + drawWindow(3.2, 1.22, 0.75, 1.5, 0.1), 0.034),
-  glass: roundedPane(0.09, [2.32, 2.54], [2.94, 3.08], [3.0, 2.46]) + roundedPane(0.09, [3.1, 2.42], [3.14, 3.02], [3.82, 3.04], [3.82, 2.42]) + drawWindowRow(4.6, 9.6, 2.3, 0.84, 0.42, 0.5),
+  lines: drawOutline(drawRoundedRectangle(10.0, 1.16, 2.05, 1.78, 0.08) + drawRoundedRectangle(3.2, 1.22, 0.75, 1.5, 0.1), 0.034),
+  glass: drawRoundedPolygon(0.09, [2.32, 2.54], [2.94, 3.08], [3.0, 2.46]) + drawRoundedPolygon(0.09, [3.1, 2.42], [3.14, 3.02], [3.82, 3.04], [3.82, 2.42]) + drawWindowRow(4.6, 9.6, 2.3, 0.84, 0.42, 0.5),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -78,8 +78,8 @@ const kodiak: PropPlaneParts = {
   wheels: [{ x: 1.7, z: 0, radius: 0.33, to: [1.7, 1.42, 0] }, { x: 4.6, z: 1.6, radius: 0.37, to: [4.35, 1.38, 0.6] }],
   exhausts: [[[1.15, 1.66, 0.36], [1.7, 1.44, 0.62], 0.1]],
   scheme: arrow('#a8443c', '#3a3f52'),
-  lines: drawOutline(drawWindow(2.86, 1.46, 0.78, 1.26, 0.12) + drawWindow(5.3, 1.46, 1.1, 1.2, 0.08), 0.024),
-  glass: roundedPane(0.07, [2.36, 2.38], [2.78, 2.74], [2.84, 2.3]) + roundedPane(0.08, [2.96, 2.2], [3, 2.66], [3.54, 2.68], [3.54, 2.2]) + drawWindowRow(3.92, 6.5, 2.18, 0.72, 0.42, 0.42),
+  lines: drawOutline(drawRoundedRectangle(2.86, 1.46, 0.78, 1.26, 0.12) + drawRoundedRectangle(5.3, 1.46, 1.1, 1.2, 0.08), 0.024),
+  glass: drawRoundedPolygon(0.07, [2.36, 2.38], [2.78, 2.74], [2.84, 2.3]) + drawRoundedPolygon(0.08, [2.96, 2.2], [3, 2.66], [3.54, 2.68], [3.54, 2.2]) + drawWindowRow(3.92, 6.5, 2.18, 0.72, 0.42, 0.42),
 };
 
 // biome-ignore format: each line holds measures that belong together
@@ -93,8 +93,8 @@ const pc12 = propPlane({
   wheels: [{ x: 2.2, z: 0, radius: 0.26, to: [2.2, 1.1, 0] }, { x: 6.4, z: 2.25, radius: 0.33, to: [6.3, 1.16, 2.2] }],
   exhausts: [[[1.3, 1.46, 0.38], [1.95, 1.28, 0.64], 0.11]],
   scheme: twoTone('#f3f3f6', '#a8343a', '#31343f'),
-  lines: drawOutline(drawWindow(4.05, 1.1, 0.72, 1.4, 0.14) + drawWindow(7.9, 1.1, 1.36, 1.34, 0.1), 0.026),
-  glass: roundedPane(0.07, [3.08, 2.24], [3.56, 2.5], [3.66, 2.12]) + roundedPane(0.08, [3.74, 2.1], [3.7, 2.5], [4.1, 2.54], [4.12, 2.12]) + drawWindowRow(4.9, 8.4, 1.94, 0.82, 0.36, 0.48),
+  lines: drawOutline(drawRoundedRectangle(4.05, 1.1, 0.72, 1.4, 0.14) + drawRoundedRectangle(7.9, 1.1, 1.36, 1.34, 0.1), 0.026),
+  glass: drawRoundedPolygon(0.07, [3.08, 2.24], [3.56, 2.5], [3.66, 2.12]) + drawRoundedPolygon(0.08, [3.74, 2.1], [3.7, 2.5], [4.1, 2.54], [4.12, 2.12]) + drawWindowRow(4.9, 8.4, 1.94, 0.82, 0.36, 0.48),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -108,8 +108,8 @@ const tbm = propPlane({
   wheels: [{ x: 1.9, z: 0, radius: 0.22, to: [1.9, 1.02, 0] }, { x: 4.95, z: 1.75, radius: 0.27, to: [4.85, 1.12, 1.7] }],
   exhausts: [[[1.15, 1.34, 0.32], [1.75, 1.18, 0.54], 0.1]],
   scheme: arrow('#3a3f52', '#b8443f'),
-  lines: drawOutline(drawWindow(5.32, 1.02, 0.98, 1.16, 0.12), 0.022),
-  glass: roundedPane(0.06, [2.78, 2.0], [3.22, 2.2], [3.3, 1.9]) + roundedPane(0.07, [3.38, 1.88], [3.36, 2.18], [3.78, 2.2], [3.8, 1.88]) + drawWindowRow(4.06, 6.2, 1.72, 0.68, 0.42, 0.36),
+  lines: drawOutline(drawRoundedRectangle(5.32, 1.02, 0.98, 1.16, 0.12), 0.022),
+  glass: drawRoundedPolygon(0.06, [2.78, 2.0], [3.22, 2.2], [3.3, 1.9]) + drawRoundedPolygon(0.07, [3.38, 1.88], [3.36, 2.18], [3.78, 2.2], [3.8, 1.88]) + drawWindowRow(4.06, 6.2, 1.72, 0.68, 0.42, 0.36),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -124,8 +124,8 @@ const conquest = propPlane({
   wheels: [{ x: 1.6, z: 0, radius: 0.24, to: [1.65, 1, 0] }, { x: 5.3, z: 2.15, radius: 0.3, to: [5.2, 1.26, 2.1] }],
   exhausts: [[[4.9, 1.42, 2.46], [5.5, 1.3, 2.62], 0.1]],
   scheme: ribbon('#3f6f5c', '#e8b659', cream, '#d9ceb4'),
-  lines: drawOutline(drawWindow(6.9, 1.04, 0.78, 1.16, 0.12), 0.022),
-  glass: roundedPane(0.07, [2.96, 1.98], [3.46, 2.28], [3.54, 1.9]) + roundedPane(0.08, [3.64, 1.88], [3.62, 2.26], [4.14, 2.28], [4.14, 1.88]) + drawWindowRow(4.45, 7, 1.78, 0.66, 0.4, 0.4),
+  lines: drawOutline(drawRoundedRectangle(6.9, 1.04, 0.78, 1.16, 0.12), 0.022),
+  glass: drawRoundedPolygon(0.07, [2.96, 1.98], [3.46, 2.28], [3.54, 1.9]) + drawRoundedPolygon(0.08, [3.64, 1.88], [3.62, 2.26], [4.14, 2.28], [4.14, 1.88]) + drawWindowRow(4.45, 7, 1.78, 0.66, 0.4, 0.4),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -140,8 +140,8 @@ const kingAir = propPlane({
   wheels: [{ x: 2.1, z: 0, radius: 0.26, to: [2.15, 1.06, 0] }, { x: 6.35, z: 2.6, radius: 0.3, to: [6.2, 1.3, 2.6], wheels: 2 }],
   exhausts: [[[3.95, 1.6, 2.9], [4.5, 1.44, 3.1], 0.1]],
   scheme: wave('#3f5690', '#b8443f'),
-  lines: drawOutline(drawWindow(8.5, 1.1, 0.72, 1.22, 0.14), 0.024),
-  glass: roundedPane(0.07, [3.08, 2.06], [3.56, 2.34], [3.64, 1.96]) + roundedPane(0.08, [3.74, 1.94], [3.72, 2.32], [4.22, 2.36], [4.24, 1.94]) + drawWindowRow(4.55, 8.4, 1.8, 0.69, 0.38, 0.38),
+  lines: drawOutline(drawRoundedRectangle(8.5, 1.1, 0.72, 1.22, 0.14), 0.024),
+  glass: drawRoundedPolygon(0.07, [3.08, 2.06], [3.56, 2.34], [3.64, 1.96]) + drawRoundedPolygon(0.08, [3.74, 1.94], [3.72, 2.32], [4.22, 2.36], [4.24, 1.94]) + drawWindowRow(4.55, 8.4, 1.8, 0.69, 0.38, 0.38),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -155,8 +155,8 @@ const saab = propPlane({
   nacelle: [[4.95, 2.38, 2.44, 0.08], [5.5, 1.96, 2.82, 0.46], [7.2, 1.74, 2.92, 0.54], [9.4, 1.8, 2.7, 0.46], [11.4, 2.16, 2.4, 0.06]],
   wheels: [{ x: 2.7, z: 0, radius: 0.27, to: [2.75, 1.3, 0], wheels: 2 }, { x: 9.3, z: 3.35, radius: 0.36, to: [9.1, 1.9, 3.35], wheels: 2 }],
   scheme: colouredTail('#34508c', amber, '#f3f3f6', coral),
-  lines: drawOutline(drawWindow(3.85, 1.5, 0.72, 1.6, 0.14) + drawWindow(14.3, 1.96, 1.3, 1.2, 0.1), 0.034),
-  glass: roundedPane(0.09, [2.2, 2.74], [2.78, 3.1], [2.86, 2.62]) + roundedPane(0.09, [2.96, 2.62], [2.94, 3.12], [3.56, 3.16], [3.56, 2.62]) + drawWindowRow(5, 13.9, 2.34, 0.77, 0.26, 0.38),
+  lines: drawOutline(drawRoundedRectangle(3.85, 1.5, 0.72, 1.6, 0.14) + drawRoundedRectangle(14.3, 1.96, 1.3, 1.2, 0.1), 0.034),
+  glass: drawRoundedPolygon(0.09, [2.2, 2.74], [2.78, 3.1], [2.86, 2.62]) + drawRoundedPolygon(0.09, [2.96, 2.62], [2.94, 3.12], [3.56, 3.16], [3.56, 2.62]) + drawWindowRow(5, 13.9, 2.34, 0.77, 0.26, 0.38),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -170,8 +170,8 @@ const brasilia = propPlane({
   nacelle: [[4.85, 2.3, 2.36, 0.08], [5.4, 1.92, 2.72, 0.42], [7, 1.72, 2.82, 0.5], [9.2, 1.78, 2.6, 0.42], [11.4, 2.1, 2.32, 0.06]],
   wheels: [{ x: 2.8, z: 0, radius: 0.27, to: [2.85, 1.26, 0], wheels: 2 }, { x: 9.2, z: 3.3, radius: 0.36, to: [9, 1.86, 3.3], wheels: 2 }],
   scheme: wave(teal, mint),
-  lines: drawOutline(drawWindow(4.55, 1.42, 0.74, 1.58, 0.14) + drawWindow(14.1, 1.86, 1.3, 1.2, 0.1), 0.034),
-  glass: roundedPane(0.09, [2.74, 2.56], [3.34, 2.92], [3.42, 2.44]) + roundedPane(0.09, [3.52, 2.44], [3.48, 2.98], [4.14, 3.06], [4.16, 2.48]) + drawWindowRow(5.7, 13.8, 2.24, 0.79, 0.28, 0.38),
+  lines: drawOutline(drawRoundedRectangle(4.55, 1.42, 0.74, 1.58, 0.14) + drawRoundedRectangle(14.1, 1.86, 1.3, 1.2, 0.1), 0.034),
+  glass: drawRoundedPolygon(0.09, [2.74, 2.56], [3.34, 2.92], [3.42, 2.44]) + drawRoundedPolygon(0.09, [3.52, 2.44], [3.48, 2.98], [4.14, 3.06], [4.16, 2.48]) + drawWindowRow(5.7, 13.8, 2.24, 0.79, 0.28, 0.38),
 });
 
 /**
@@ -198,9 +198,9 @@ const atr = (stretch: number, scheme: PropPlaneParts['scheme'], cargo = false) =
       body(mesh, livery, [[9 + half, 0.96, 1.06, 0.3], [10.2 + half, 0.66, 1.7, 1.62, 2.6], [12.4 + half, 0.66, 1.7, 1.62, 2.6], [14 + half, 0.96, 1.2, 0.4]], { blunt: false, rings: 30 });
     },
     scheme,
-    lines: drawOutline((cargo ? drawWindow(3.9, 1.24, 2.95, 1.86, 0.1) : drawWindow(3.9, 1.26, 1.3, 1.6, 0.1)) + drawWindow(15.2 + stretch, 1.56, 0.75, 1.7, 0.14), 0.036),
+    lines: drawOutline((cargo ? drawRoundedRectangle(3.9, 1.24, 2.95, 1.86, 0.1) : drawRoundedRectangle(3.9, 1.26, 1.3, 1.6, 0.1)) + drawRoundedRectangle(15.2 + stretch, 1.56, 0.75, 1.7, 0.14), 0.036),
     glass:
-      roundedPane(0.09, [1.96, 2.66], [2.54, 3.06], [2.62, 2.52]) + roundedPane(0.09, [2.72, 2.5], [2.7, 3.04], [3.38, 3.08], [3.38, 2.5]) + (cargo ? '' : drawWindowRow(5.9, 14.9 + stretch, 2.24, 0.79, 0.3, 0.42)),
+      drawRoundedPolygon(0.09, [1.96, 2.66], [2.54, 3.06], [2.62, 2.52]) + drawRoundedPolygon(0.09, [2.72, 2.5], [2.7, 3.04], [3.38, 3.08], [3.38, 2.5]) + (cargo ? '' : drawWindowRow(5.9, 14.9 + stretch, 2.24, 0.79, 0.3, 0.42)),
   });
 };
 
@@ -219,5 +219,5 @@ export const turboprops: Readonly<Record<string, Aircraft>> = {
   TP011: atr(4.5, wave(navy, coral)),
   TP012: atr(4.5, twoTone('#f3f3f6', '#5d76a4', amber), true),
   TP013: propPlane(kodiak),
-  TP014: propPlane({ ...kodiak, scheme: plain('#f0c060', '#3a3f52'), glass: roundedPane(0.07, [2.36, 2.38], [2.78, 2.74], [2.84, 2.3]) + roundedPane(0.08, [2.96, 2.2], [3, 2.66], [3.54, 2.68], [3.54, 2.2]) }),
+  TP014: propPlane({ ...kodiak, scheme: plain('#f0c060', '#3a3f52'), glass: drawRoundedPolygon(0.07, [2.36, 2.38], [2.78, 2.74], [2.84, 2.3]) + drawRoundedPolygon(0.08, [2.96, 2.2], [3, 2.66], [3.54, 2.68], [3.54, 2.2]) }),
 };

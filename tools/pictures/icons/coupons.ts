@@ -1,7 +1,7 @@
 /** The icons of the coupons. Each is a ticket whose symbol shows its kind, and whose colour and trim show its grade. */
 import type { Drawing } from '../drawing.ts';
 import { createTransparentDrawing } from '../light/createTransparentDrawing.ts';
-import type { Material, Model, Point } from '../light/sceneGeometry.ts';
+import type { Material, Model, Point } from '../light/sceneModel.ts';
 import { ball, box, curvedSurface, cylinder, lathedShape, tube } from '../light/sceneShapes.ts';
 import { chromeMaterial, mattBlack, plainFinish, satinFinish } from '../things/furniture.ts';
 

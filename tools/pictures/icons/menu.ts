@@ -2,7 +2,7 @@
 import type { Drawing } from '../drawing.ts';
 import { createTransparentDrawing } from '../light/createTransparentDrawing.ts';
 import type { Camera } from '../light/sceneAndCamera.ts';
-import type { Material, Model, Point } from '../light/sceneGeometry.ts';
+import type { Material, Model, Point } from '../light/sceneModel.ts';
 import { ball, box, curvedSurface, cylinder, lathedShape, rectangle, slabFromOutline, tube } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, businessJet, trainerPlane } from '../things/aeroplane.ts';

@@ -2,7 +2,7 @@
 
 import type { SceneLook } from './lightByHourAndWeather.ts';
 import { layeredNoise, smoothNoise } from './noise.ts';
-import type { Point } from './sceneGeometry.ts';
+import type { Point } from './sceneModel.ts';
 
 export class Backdrop {
   private readonly look: SceneLook;

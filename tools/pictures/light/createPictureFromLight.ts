@@ -1,6 +1,6 @@
 /** Turns the light that a scene's camera has recorded into a picture, as a photographer would: exposure, glow, tone and grain. */
 import type { Pixels } from '../drawing.ts';
-import { type Exposure, type LightPerPixel, pixelValueToLight } from './renderEachHourAndWeather.ts';
+import { type Exposure, type LightPerPixel, pixelValueToLight } from './renderExposures.ts';
 
 /** `adaption` is how much of the light's tint is removed, from 0 to 1, just as eyes get used to coloured light. */
 export const createPictureFromLight = ({ plate, look }: Exposure, width: number, height: number, adaption: number): Pixels => {

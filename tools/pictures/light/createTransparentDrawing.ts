@@ -7,9 +7,9 @@ import { toScreenBrightness } from './createPictureFromLight.ts';
 import { digestOfScene } from './createSceneDrawing.ts';
 import { createSceneLook, type SceneLook } from './lightByHourAndWeather.ts';
 import { removeGrain } from './photographScene.ts';
-import { type Exposure, pixelValueToLight, renderEachHourAndWeather } from './renderEachHourAndWeather.ts';
+import { type Exposure, pixelValueToLight, renderExposures } from './renderExposures.ts';
 import { type Camera, prepareScene, type Scene } from './sceneAndCamera.ts';
-import { Model } from './sceneGeometry.ts';
+import { Model } from './sceneModel.ts';
 
 const day = createSceneLook('day', 'calm');
 const studio: SceneLook = {
@@ -62,7 +62,7 @@ const photographAlone = (scene: Scene, size: number): Pixels => {
     outside: [1, 1, 1],
   });
   const [black, white] = [before(0), before(1)];
-  renderEachHourAndWeather(prepared, map, [black, white], size, size);
+  renderExposures(prepared, map, [black, white], size, size);
   const rgba = new Uint8Array(size * size * 4);
   for (let pixel = 0; pixel < size * size; pixel++) {
     const covered =

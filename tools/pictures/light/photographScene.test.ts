@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createSceneLook } from './lightByHourAndWeather.ts';
 import { photographScene } from './photographScene.ts';
-import { Model } from './sceneGeometry.ts';
+import { Model } from './sceneModel.ts';
 import { box } from './sceneShapes.ts';
 
 /** A white yard with a roof over its left half, and a lamp under the roof. */

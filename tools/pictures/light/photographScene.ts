@@ -5,7 +5,7 @@ import type { Rgb } from './colour.ts';
 import { computeLightMap, type LightMap, lightChannelCount } from './computeLightMap.ts';
 import { createPictureFromLight } from './createPictureFromLight.ts';
 import type { SceneLook } from './lightByHourAndWeather.ts';
-import { type Exposure, pixelValueToLight, renderEachHourAndWeather } from './renderEachHourAndWeather.ts';
+import { type Exposure, pixelValueToLight, renderExposures } from './renderExposures.ts';
 import { type PreparedScene, prepareScene, type Scene } from './sceneAndCamera.ts';
 import { smoothLight } from './smoothLight.ts';
 
@@ -34,7 +34,7 @@ export const photographScene = function* (
       outside: outside[index] ?? [1, 1, 1],
     }));
   const exposures = exposuresOf(width * height, isRoom ? balance(prepared, map, exposuresOf, adaption) : []);
-  renderEachHourAndWeather(prepared, map, exposures, width, height);
+  renderExposures(prepared, map, exposures, width, height);
   for (const exposure of exposures) yield createPictureFromLight(exposure, width, height, adaption);
 };
 
@@ -51,7 +51,7 @@ const balance = (
   const [width, height] = [160, 90];
   const trial = (outside: number): Exposure[] => {
     const exposures = exposuresOf(width * height, new Array(9).fill([outside, outside, outside]));
-    renderEachHourAndWeather(prepared, map, exposures, width, height);
+    renderExposures(prepared, map, exposures, width, height);
     return exposures;
   };
   const sumsOf = ({ plate }: Exposure): Rgb =>

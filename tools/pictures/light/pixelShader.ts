@@ -5,7 +5,7 @@ import { type LightMap, lightChannelCount } from './computeLightMap.ts';
 import { writeLandColour } from './landscape.ts';
 import { lightSourceNames, type SceneLook } from './lightByHourAndWeather.ts';
 import { layeredNoise } from './noise.ts';
-import type { Exposure } from './renderEachHourAndWeather.ts';
+import type { Exposure } from './renderExposures.ts';
 import type { PreparedScene } from './sceneAndCamera.ts';
 
 const snow = [0.82, 0.85, 0.9];

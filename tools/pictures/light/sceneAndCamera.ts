@@ -11,7 +11,7 @@ import {
   scaleVector,
   subtractVectors,
   toUnitLength,
-} from './sceneGeometry.ts';
+} from './sceneModel.ts';
 
 export interface Camera {
   readonly from: Point;

@@ -8,7 +8,7 @@ import {
   scaleVector,
   subtractVectors,
   toUnitLength,
-} from './sceneGeometry.ts';
+} from './sceneModel.ts';
 
 /**
  * Adds a flat rectangle, with the sides `across` and `up` beginning at `corner`. If the material has a picture, the picture's top

@@ -3,7 +3,7 @@ import type { Pixels } from '../drawing.ts';
 import { rasterize } from '../files/rasterize.ts';
 import { lightFromHex } from './colour.ts';
 import { layeredNoise, smoothNoise, smoothNoise3d } from './noise.ts';
-import type { Material, SurfacePattern } from './sceneGeometry.ts';
+import type { Material, SurfacePattern } from './sceneModel.ts';
 
 /** Writes red, green and blue of the surface at this spot to the beginning of `into`. */
 type Painter = (into: Float32Array, x: number, y: number, z: number, across: number, down: number) => void;

@@ -1,7 +1,7 @@
 /** The view from four cockpits in flight. The height 0 is about that of the pilot's eyes. */
 
 import type { Scene } from '../light/sceneAndCamera.ts';
-import { type Material, Model, type Point } from '../light/sceneGeometry.ts';
+import { type Material, Model, type Point } from '../light/sceneModel.ts';
 import { ball, box, curvedSurface, cylinder, lathedShape, rectangle, tube } from '../light/sceneShapes.ts';
 import { dialPanel, glassPanel } from '../things/cockpitInstruments.ts';
 import { chromeMaterial, mattBlack, satinFinish } from '../things/furniture.ts';

@@ -1,7 +1,7 @@
 /** The offices where an airport's own dispatcher hands out missions: a hut, an office and an operations room. */
 
 import type { Scene } from '../light/sceneAndCamera.ts';
-import { Model } from '../light/sceneGeometry.ts';
+import { Model } from '../light/sceneModel.ts';
 import { box, rectangle } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { airliner, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';

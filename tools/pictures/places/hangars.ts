@@ -1,7 +1,7 @@
 /** Hangars from inside. Open doors show the hour and the weather. */
 
 import type { Scene } from '../light/sceneAndCamera.ts';
-import { type Material, Model, type Point } from '../light/sceneGeometry.ts';
+import { type Material, Model, type Point } from '../light/sceneModel.ts';
 import { ball, box, lathedShape, tube } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, airliner, businessJet, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';

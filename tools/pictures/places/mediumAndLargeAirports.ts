@@ -1,13 +1,13 @@
 /** The two kinds of airport with a tower: regional and international. */
 
 import type { Scene } from '../light/sceneAndCamera.ts';
-import { Model } from '../light/sceneGeometry.ts';
+import { Model } from '../light/sceneModel.ts';
 import { box } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, airliner, businessJet, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';
 import { apron, groundLamp, lampPost, trafficCone, windsock } from '../things/airfield.ts';
+import { fuelTruck, jetBridge, luggageCart, terminal, tug } from '../things/airportVehiclesAndTerminals.ts';
 import { controlTower, hangar } from '../things/buildings.ts';
-import { fuelTruck, jetBridge, luggageCart, terminal, tug } from '../things/largeAirportParts.ts';
 import { asphalt, concrete, grass, runwayPaint } from '../things/materials.ts';
 import { bush, fir, tree } from '../things/plants.ts';
 

@@ -2,7 +2,7 @@
 import { lightFromHex, mixRgb, scaleRgb } from '../light/colour.ts';
 import { createSceneLook, type LightSourceName, type SceneLook } from '../light/lightByHourAndWeather.ts';
 import type { Camera, Scene } from '../light/sceneAndCamera.ts';
-import { Model } from '../light/sceneGeometry.ts';
+import { Model } from '../light/sceneModel.ts';
 import { box } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, airliner, trainerPlane } from '../things/aeroplane.ts';

@@ -6,7 +6,7 @@ import { scaleRgb } from '../light/colour.ts';
 import { createFixedHourDrawing } from '../light/createSceneDrawing.ts';
 import { createSceneLook, type SceneLook } from '../light/lightByHourAndWeather.ts';
 import { type Camera, type Scene, scenePointToPicturePosition } from '../light/sceneAndCamera.ts';
-import { Model, type Point } from '../light/sceneGeometry.ts';
+import { Model, type Point } from '../light/sceneModel.ts';
 import { box, rectangle, tube } from '../light/sceneShapes.ts';
 import { bulbColour, mug, papers } from '../things/deskware.ts';
 import { chromeMaterial, plainFinish, satinFinish, wood } from '../things/furniture.ts';

@@ -2,7 +2,7 @@
 
 import { createSceneLook, type SceneLook } from '../light/lightByHourAndWeather.ts';
 import type { Scene } from '../light/sceneAndCamera.ts';
-import { Model } from '../light/sceneGeometry.ts';
+import { Model } from '../light/sceneModel.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, airliner, businessJet } from '../things/aeroplane.ts';
 import { dispatchOffices } from './dispatchOffices.ts';

@@ -1,7 +1,7 @@
 /** The shops of small, medium and large airports. */
 
 import type { Scene } from '../light/sceneAndCamera.ts';
-import { type Material, Model } from '../light/sceneGeometry.ts';
+import { type Material, Model } from '../light/sceneModel.ts';
 import { box } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { type Aeroplane, airliner, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';

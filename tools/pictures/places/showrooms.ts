@@ -1,7 +1,7 @@
 /** The halls where aircraft are sold. One picture of each serves for every hour and weather, so no sky is seen. */
 
 import type { Scene } from '../light/sceneAndCamera.ts';
-import { type Material, Model } from '../light/sceneGeometry.ts';
+import { type Material, Model } from '../light/sceneModel.ts';
 import { box } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { type Aeroplane, aeroplane, airliner, businessJet, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';

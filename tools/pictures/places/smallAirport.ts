@@ -1,13 +1,13 @@
 /** The airfields where most careers begin: a few huts, a hangar, and a strip of grass or asphalt. */
 
 import type { Scene } from '../light/sceneAndCamera.ts';
-import { type Material, Model } from '../light/sceneGeometry.ts';
+import { type Material, Model } from '../light/sceneModel.ts';
 import { box, slabFromOutline } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, trainerPlane } from '../things/aeroplane.ts';
 import { apron, fence, groundLamp, lampPost, runway, trafficCone, windsock } from '../things/airfield.ts';
+import { tug } from '../things/airportVehiclesAndTerminals.ts';
 import { hangar, hipRoof, litWindow, sign, wallLamp } from '../things/buildings.ts';
-import { tug } from '../things/largeAirportParts.ts';
 import { asphalt, grass, gravel, paintedSurface, runwayPaint, timber } from '../things/materials.ts';
 import { bush, fir, meadow, tree } from '../things/plants.ts';
 

@@ -1,5 +1,5 @@
 /** Aeroplanes for aprons and hangars. Their noses point to the viewer, and their wheels stand on the ground. */
-import { addVectors, type Material, type Model, type Point } from '../light/sceneGeometry.ts';
+import { addVectors, type Material, type Model, type Point } from '../light/sceneModel.ts';
 import { ball, box, curvedSurface, cylinder, lathedShape, tube } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 

@@ -1,5 +1,5 @@
 /** What an airfield has besides buildings: runways, aprons, lamps, fences and the like. */
-import type { Material, Model, Point } from '../light/sceneGeometry.ts';
+import type { Material, Model, Point } from '../light/sceneModel.ts';
 import { ball, box, curvedSurface, cylinder, lathedShape, rectangle, tube } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { asphalt, concrete, darkSteel, paintedSurface, rubber, runwayPaint } from './materials.ts';

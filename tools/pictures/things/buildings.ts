@@ -1,5 +1,5 @@
 /** Hangars and control towers, and parts such as roofs, signs and lit windows. All fronts face the viewer. */
-import type { Material, Model, Point } from '../light/sceneGeometry.ts';
+import type { Material, Model, Point } from '../light/sceneModel.ts';
 import { ball, box, curvedSurface, cylinder, lathedShape, rectangle, slabFromOutline, tube } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { darkSteel, paintedSurface, ribbedMetal, steel } from './materials.ts';

@@ -1,5 +1,5 @@
 /** Small things that make a room somebody's own: screens, lamps, cups, clocks, models. */
-import type { Material, Model, Point } from '../light/sceneGeometry.ts';
+import type { Material, Model, Point } from '../light/sceneModel.ts';
 import { ball, box, cylinder, lathedShape, rectangle, tube } from '../light/sceneShapes.ts';
 import { type Aeroplane, aeroplane } from './aeroplane.ts';
 import { chromeMaterial, mattBlack, plainFinish, satinFinish, wood } from './furniture.ts';

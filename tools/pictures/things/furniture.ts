@@ -1,7 +1,7 @@
 /** Furniture, standing on the ground with its front to the viewer. */
 
 import { createSeededRandom } from '../light/noise.ts';
-import type { Material, Model, Point } from '../light/sceneGeometry.ts';
+import type { Material, Model, Point } from '../light/sceneModel.ts';
 import { ball, box, curvedSurface, cylinder, lathedShape, rectangle, tube } from '../light/sceneShapes.ts';
 
 export const wood = (colour: string): Material => ({

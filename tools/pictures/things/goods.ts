@@ -1,7 +1,7 @@
 /** The goods that airport shops sell, in rows on a shelf, and the counter of a shop. */
 
 import { createSeededRandom } from '../light/noise.ts';
-import type { Model, Point } from '../light/sceneGeometry.ts';
+import type { Model, Point } from '../light/sceneModel.ts';
 import { ball, box, cylinder, lathedShape, rectangle } from '../light/sceneShapes.ts';
 import { airliner, businessJet, trainerPlane, twinTurboprop } from './aeroplane.ts';
 import { headset, modelPlane, mug } from './deskware.ts';

@@ -1,5 +1,5 @@
 /** The materials of things outdoors. */
-import type { Material } from '../light/sceneGeometry.ts';
+import type { Material } from '../light/sceneModel.ts';
 
 export const grass: Material = { colour: '#6f8052', pattern: { kind: 'grass', size: 7, strength: 0.8 }, outdoors: true };
 export const asphalt: Material = { colour: '#74787f', pattern: { kind: 'asphalt', size: 5 }, outdoors: 'paved' };

@@ -1,5 +1,5 @@
 /** The company's three offices from outside, and decorations for offices and aircraft dealers. All fronts face the viewer. */
-import type { Material, Model, Point } from '../light/sceneGeometry.ts';
+import type { Material, Model, Point } from '../light/sceneModel.ts';
 import { ball, box, curvedSurface, cylinder, rectangle, slabFromOutline, tube } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { hipRoof, litWindow, sign, wallLamp } from './buildings.ts';

@@ -1,7 +1,7 @@
 /** Trees, bushes and grass. */
 
 import { createSeededRandom, smoothNoise3d } from '../light/noise.ts';
-import type { Material, Model, Point } from '../light/sceneGeometry.ts';
+import type { Material, Model, Point } from '../light/sceneModel.ts';
 import { curvedSurface, tube } from '../light/sceneShapes.ts';
 import { bark } from './materials.ts';
 

@@ -1,5 +1,5 @@
 /** Walls with windows, and what is seen through them. */
-import type { Material, Model } from '../light/sceneGeometry.ts';
+import type { Material, Model } from '../light/sceneModel.ts';
 import { box } from '../light/sceneShapes.ts';
 import { type Aeroplane, aeroplane } from './aeroplane.ts';
 import { apron, lampPost, windsock } from './airfield.ts';

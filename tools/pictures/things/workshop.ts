@@ -1,5 +1,5 @@
 /** The equipment of a mechanic. It stands on the floor of a hangar, with its front to the viewer. */
-import type { Material, Model, Point } from '../light/sceneGeometry.ts';
+import type { Material, Model, Point } from '../light/sceneModel.ts';
 import { ball, box, cylinder, lathedShape, rectangle, tube } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { chromeMaterial, mattBlack, satinFinish, wood } from './furniture.ts';

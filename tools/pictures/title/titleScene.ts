@@ -2,7 +2,7 @@
 import { scaleRgb } from '../light/colour.ts';
 import { createSceneLook, type SceneLook } from '../light/lightByHourAndWeather.ts';
 import type { Scene } from '../light/sceneAndCamera.ts';
-import { Model } from '../light/sceneGeometry.ts';
+import { Model } from '../light/sceneModel.ts';
 import { box } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, trainerPlane, twinTurboprop } from '../things/aeroplane.ts';

@@ -57,6 +57,6 @@ export const fadeNote = (samples: Float32Array, attack: number, lifted: number, 
 };
 
 /** Adds a sound to the start of a note, such as the soft knock of a felt hammer or the resonance of a guitar's body. */
-export const addKnock = (samples: Float32Array, sound: Float32Array, level: number): void => {
+export const addToStartOfNote = (samples: Float32Array, sound: Float32Array, level: number): void => {
   for (let i = 0; i < sound.length && i < samples.length; i++) samples[i] = (samples[i] ?? 0) + (sound[i] ?? 0) * level;
 };

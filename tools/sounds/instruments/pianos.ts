@@ -1,7 +1,7 @@
 /** A felt piano and an electric piano. */
 import { lowPass } from '../studio/filters.ts';
 import { noise, sampleRate, secondsToSamples, shapeLoudness } from '../studio/signal.ts';
-import { addKnock, type DecayingTone, fadeNote, hertzOf, type Instrument, mixDecayingTones } from './note.ts';
+import { addToStartOfNote, type DecayingTone, fadeNote, hertzOf, type Instrument, mixDecayingTones } from './note.ts';
 
 /** A piano with a strip of felt between hammers and strings. */
 export const feltPiano: Instrument = ({ pitch, strength, seconds }, chance) => {
@@ -22,7 +22,7 @@ export const feltPiano: Instrument = ({ pitch, strength, seconds }, chance) => {
   const length = Math.min(seconds + 0.9, long * 0.9);
   const samples = fadeNote(mixDecayingTones(tones, length), 0.004, seconds, 0.75);
   const felt = shapeLoudness(noise(0.07, chance), (now) => Math.exp(-now * 70) * Math.min(1, now * 700));
-  addKnock(samples, lowPass(500)(felt), 0.12 + 0.12 * strength);
+  addToStartOfNote(samples, lowPass(500)(felt), 0.12 + 0.12 * strength);
   // High strings ring only for a short time. They are made louder here, or they would hardly be heard among the others.
   const level = (0.16 + 0.84 * strength ** 1.3) * 0.5 * 2 ** ((pitch - 60) / 30);
   return samples.map((sample) => sample * level);
@@ -52,7 +52,7 @@ export const electricPiano: Instrument = ({ pitch, strength, seconds }, chance) 
     ],
     Math.min(length, 1.4),
   );
-  addKnock(samples, tine, 1);
+  addToStartOfNote(samples, tine, 1);
   lowPass(2800 + 2400 * strength, 0.6)(samples);
   const level = (0.45 + 0.35 * strength) * 2 ** ((pitch - 60) / 48);
   return fadeNote(samples, 0.003, seconds, 0.22).map((sample) => sample * level);

@@ -1,7 +1,7 @@
 /** A nylon guitar and an upright bass: plucked strings, and the wooden box that sounds with them. */
 import { lowPass } from '../studio/filters.ts';
 import { noise, shapeLoudness } from '../studio/signal.ts';
-import { addKnock, type DecayingTone, fadeNote, hertzOf, type Instrument, mixDecayingTones } from './note.ts';
+import { addToStartOfNote, type DecayingTone, fadeNote, hertzOf, type Instrument, mixDecayingTones } from './note.ts';
 
 interface Pluck {
   /** Where the finger plucks the string, as a share of its length. */
@@ -37,9 +37,9 @@ export const nylonGuitar: Instrument = ({ pitch, strength, seconds }, chance) =>
     { hertz: 206, level: 0.1, seconds: 0.16 },
     { hertz: 395, level: 0.05, seconds: 0.1 },
   ];
-  addKnock(samples, mixDecayingTones(box, 0.25), 0.4 + strength * 0.6);
+  addToStartOfNote(samples, mixDecayingTones(box, 0.25), 0.4 + strength * 0.6);
   const skin = shapeLoudness(noise(0.03, chance), (now) => Math.exp(-now * 220) * Math.min(1, now * 900));
-  addKnock(samples, lowPass(1800)(skin), 0.05 * strength);
+  addToStartOfNote(samples, lowPass(1800)(skin), 0.05 * strength);
   const level = (0.25 + 0.75 * strength) * 0.55 * 2 ** ((pitch - 60) / 48);
   return fadeNote(samples, 0.0025, seconds, 0.4).map((sample) => sample * level);
 };
@@ -53,9 +53,9 @@ export const uprightBass: Instrument = ({ pitch, strength, seconds }, chance) =>
     { hertz: 98, level: 0.2, seconds: 0.18 },
     { hertz: 190, level: 0.06, seconds: 0.09 },
   ];
-  addKnock(samples, mixDecayingTones(box, 0.25), 0.5 * strength);
+  addToStartOfNote(samples, mixDecayingTones(box, 0.25), 0.5 * strength);
   const finger = shapeLoudness(noise(0.05, chance), (now) => Math.exp(-now * 90) * Math.min(1, now * 500));
-  addKnock(samples, lowPass(700)(finger), 0.16 * strength);
+  addToStartOfNote(samples, lowPass(700)(finger), 0.16 * strength);
   const level = (0.35 + 0.65 * strength) * 0.8;
   return fadeNote(samples, 0.006, seconds, 0.16).map((sample) => sample * level);
 };

@@ -1,7 +1,7 @@
 /** Struck bars: vibraphone, celesta, wood. The short sounds of the interface use them too. */
 import { lowPass } from '../studio/filters.ts';
 import { noise, sampleRate, shapeLoudness } from '../studio/signal.ts';
-import { addKnock, fadeNote, hertzOf, type Instrument, mixDecayingTones } from './note.ts';
+import { addToStartOfNote, fadeNote, hertzOf, type Instrument, mixDecayingTones } from './note.ts';
 
 export const vibraphone: Instrument = ({ pitch, strength, seconds }, chance) => {
   const base = hertzOf(pitch);
@@ -18,7 +18,7 @@ export const vibraphone: Instrument = ({ pitch, strength, seconds }, chance) => 
   const start = chance() * 7;
   shapeLoudness(samples, (now) => 0.86 + 0.14 * Math.sin(2 * Math.PI * 3.7 * now + start));
   const mallet = shapeLoudness(noise(0.03, chance), (now) => Math.exp(-now * 200) * Math.min(1, now * 900));
-  addKnock(samples, lowPass(900)(mallet), 0.1 * strength);
+  addToStartOfNote(samples, lowPass(900)(mallet), 0.1 * strength);
   const level = (0.2 + 0.8 * strength) * 0.42;
   return fadeNote(samples, 0.003, seconds, 0.45).map((sample) => sample * level);
 };
@@ -38,7 +38,7 @@ export const celesta: Instrument = ({ pitch, strength, seconds }, chance) => {
     Math.min(seconds + 0.8, long),
   );
   const mallet = shapeLoudness(noise(0.02, chance), (now) => Math.exp(-now * 260) * Math.min(1, now * 1200));
-  addKnock(samples, lowPass(1400)(mallet), 0.07 * strength);
+  addToStartOfNote(samples, lowPass(1400)(mallet), 0.07 * strength);
   const level = (0.2 + 0.8 * strength) * 0.4;
   return fadeNote(samples, 0.003, seconds, 0.7).map((sample) => sample * level);
 };
@@ -56,7 +56,7 @@ export const woodBar: Instrument = ({ pitch, strength }, chance) => {
     long + 0.05,
   );
   const mallet = shapeLoudness(noise(0.02, chance), (now) => Math.exp(-now * 300) * Math.min(1, now * 1500));
-  addKnock(samples, lowPass(1600)(mallet), 0.16 * strength);
+  addToStartOfNote(samples, lowPass(1600)(mallet), 0.16 * strength);
   const level = (0.2 + 0.8 * strength) * 0.5;
   return fadeNote(samples, 0.002, samples.length / sampleRate, 0.1).map((sample) => sample * level);
 };

@@ -1,7 +1,7 @@
 /** The outdoor part of the first office: a workplace under the awning of the camper van. */
 
 import type { Scene } from '../../light/sceneAndCamera.ts';
-import { Model } from '../../light/sceneGeometry.ts';
+import { Model } from '../../light/sceneModel.ts';
 import { box } from '../../light/sceneShapes.ts';
 import { palette } from '../../palette.ts';
 import { aeroplane, trainerPlane } from '../../things/aeroplane.ts';

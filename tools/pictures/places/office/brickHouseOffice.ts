@@ -1,7 +1,7 @@
 /** The second office: a room of its own in a brick house on the apron. */
 
 import type { Camera, Scene } from '../../light/sceneAndCamera.ts';
-import { type Material, Model } from '../../light/sceneGeometry.ts';
+import { type Material, Model } from '../../light/sceneModel.ts';
 import { box } from '../../light/sceneShapes.ts';
 import { palette } from '../../palette.ts';
 import { twinTurboprop } from '../../things/aeroplane.ts';

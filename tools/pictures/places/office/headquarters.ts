@@ -1,7 +1,7 @@
 /** The third office: a large room high above the apron, with windows from wall to wall. */
 
 import type { Camera, Scene } from '../../light/sceneAndCamera.ts';
-import { type Material, Model } from '../../light/sceneGeometry.ts';
+import { type Material, Model } from '../../light/sceneModel.ts';
 import { box } from '../../light/sceneShapes.ts';
 import { palette } from '../../palette.ts';
 import { aeroplane, airliner, businessJet, twinTurboprop } from '../../things/aeroplane.ts';

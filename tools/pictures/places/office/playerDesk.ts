@@ -3,7 +3,7 @@
  */
 
 import { type Camera, picturePositionToScenePoint } from '../../light/sceneAndCamera.ts';
-import { type Material, type Model, type Point, subtractVectors } from '../../light/sceneGeometry.ts';
+import { type Material, type Model, type Point, subtractVectors } from '../../light/sceneModel.ts';
 import { ball, box, curvedSurface, lathedShape, rectangle, tube } from '../../light/sceneShapes.ts';
 import type { Aeroplane } from '../../things/aeroplane.ts';
 import { deskLamp, laptop, modelPlane, mug, papers, pens } from '../../things/deskware.ts';

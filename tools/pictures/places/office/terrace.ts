@@ -1,7 +1,7 @@
 /** The outdoor part of the third office: a roofed terrace above the apron. */
 
 import type { Scene } from '../../light/sceneAndCamera.ts';
-import { type Material, Model } from '../../light/sceneGeometry.ts';
+import { type Material, Model } from '../../light/sceneModel.ts';
 import { box, cylinder, tube } from '../../light/sceneShapes.ts';
 import { bulbColour, floorLamp, laptop, mug, papers } from '../../things/deskware.ts';
 import {

@@ -1,7 +1,7 @@
 /** The first office: an old camper van beside the airfield, with a corner for each kind of work. */
 
 import type { Camera, Scene } from '../../light/sceneAndCamera.ts';
-import { type Material, Model, type Point } from '../../light/sceneGeometry.ts';
+import { type Material, Model, type Point } from '../../light/sceneModel.ts';
 import { box, curvedSurface, cylinder, lathedShape } from '../../light/sceneShapes.ts';
 import { palette } from '../../palette.ts';
 import { trainerPlane } from '../../things/aeroplane.ts';

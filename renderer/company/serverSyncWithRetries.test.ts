@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
-import { createAuthoritySyncRecovery } from './serverSyncRetries.ts';
+import { createAuthoritySyncRecovery } from './serverSyncWithRetries.ts';
 
 const ready: AuthorityStatus = { phase: 'READY', step: null, errorCode: null, syncedAt: null, retryable: false };
 const failed = (errorCode: string): AuthorityStatus => ({ ...ready, phase: 'SYNC_ERROR', errorCode, retryable: true });

@@ -4,7 +4,7 @@ import {
   missionReferenceCandidates,
   pickAircraftTypeForOffer,
   selectMissionAircraft,
-} from './eligibleAircraftAndOfferPay.ts';
+} from './aircraftChoiceForOffer.ts';
 import { exampleAircraftType, exampleAirliner, exampleOwnedAircraft } from './testAircraft.ts';
 
 const four = exampleAircraftType();

@@ -29,7 +29,7 @@ const problemOf = (
 };
 
 /** Shows the button that claims the contract. While the player can't claim it, the bar says why. */
-export const ClaimContractButton = ({ contract, details, onActivate }: Props) => {
+export const ClaimContractBar = ({ contract, details, onActivate }: Props) => {
   const { ends, hasFailed, assigned, isEligible, misfit, isOpen } = details;
   const isOnline = useServerOnline();
   const bar = useRef<HTMLElement>(null);

@@ -10,12 +10,12 @@ import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 
-export interface MissionAircraftReservationServices extends Pick<SharedServices, 'save'> {
+export interface LeasedAircraftReservationServices extends Pick<SharedServices, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
 }
 
-export const createMissionAircraftReservation =
-  ({ v1Caller, save }: MissionAircraftReservationServices): PageCallHandlers['v1:mission-lease-bind'] =>
+export const createLeasedAircraftReservation =
+  ({ v1Caller, save }: LeasedAircraftReservationServices): PageCallHandlers['v1:mission-lease-bind'] =>
   async (offer_token, aircraftLocalId) => {
     const db = save.getGameStateDb();
     const { instanceId } = readMissionAircraft(db, aircraftLocalId);

@@ -9,7 +9,7 @@ const TRIES = 4;
  * Calls `read`. If the save has changed meanwhile, the answer might be older than that change, so `read` is called again. Fails
  * with `staleCode` after `TRIES` calls.
  */
-export const requeryServerIfSaveChanged = async <Data>(
+export const readServerDataNotOlderThanSave = async <Data>(
   { movementCommitVersion }: Pick<MovementProjections, 'movementCommitVersion'>,
   requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>,
   read: () => Promise<V1Result<Data>>,

@@ -1,5 +1,5 @@
 /** Light aircraft with one piston engine. */
-import { type Aircraft, drawOutline, drawWindow, roundedPane } from './aircraftShapeAndPaint.ts';
+import { type Aircraft, drawOutline, drawRoundedPolygon, drawRoundedRectangle } from './aircraftShapeAndPaint.ts';
 import { darkGrey, steel } from './finishes.ts';
 import { arrow, colouredBelly, ribbon, twoTone, wave } from './paintwork.ts';
 import { lathedPart, roundOffTip, wings } from './parts.ts';
@@ -25,8 +25,8 @@ const skyhawk: PropPlaneParts = {
     { x: 3.02, z: 1.26, radius: 0.22, to: [2.86, 0.78, 0.5], spat: true },
   ],
   scheme: arrow(navy, coral),
-  lines: drawOutline(roundedPane(0.08, [2.36, 0.8], [3.3, 0.8], [3.24, 2.16], [2.46, 2.16]), 0.02),
-  glass: roundedPane(0.06, [1.8, 1.7], [2.28, 2.18], [2.33, 1.68]) + roundedPane(0.07, [2.44, 1.66], [2.52, 2.12], [3.18, 2.12], [3.21, 1.66]) + roundedPane(0.07, [3.34, 1.66], [3.32, 2.12], [3.92, 2.1], [4.1, 1.74]) + roundedPane(0.05, [4.2, 1.76], [4.06, 2.08], [4.24, 2.04], [4.5, 1.8]),
+  lines: drawOutline(drawRoundedPolygon(0.08, [2.36, 0.8], [3.3, 0.8], [3.24, 2.16], [2.46, 2.16]), 0.02),
+  glass: drawRoundedPolygon(0.06, [1.8, 1.7], [2.28, 2.18], [2.33, 1.68]) + drawRoundedPolygon(0.07, [2.44, 1.66], [2.52, 2.12], [3.18, 2.12], [3.21, 1.66]) + drawRoundedPolygon(0.07, [3.34, 1.66], [3.32, 2.12], [3.92, 2.1], [4.1, 1.74]) + drawRoundedPolygon(0.05, [4.2, 1.76], [4.06, 2.08], [4.24, 2.04], [4.5, 1.8]),
 };
 
 // biome-ignore format: each line holds measures that belong together
@@ -39,8 +39,8 @@ const ctls = propPlane({
   propeller: { at: [0.2, 1, 0], radius: 0.84, blades: 3, turn: 24, spinner: 0.14 },
   wheels: [{ x: 0.85, z: 0, radius: 0.17, to: [0.9, 0.66, 0], spat: true }, { x: 2.7, z: 0.86, radius: 0.18, to: [2.55, 0.6, 0.5], spat: true }],
   scheme: wave('#c2483f', amber),
-  lines: drawOutline(roundedPane(0.14, [1.55, 0.66], [2.6, 0.66], [2.62, 1.9], [2.08, 1.92], [1.52, 1.36]), 0.016),
-  glass: roundedPane(0.08, [1.28, 1.42], [1.9, 1.92], [1.98, 1.9], [1.5, 1.36]) + roundedPane(0.14, [1.6, 1.3], [2.1, 1.84], [2.54, 1.84], [2.54, 1.26]) + roundedPane(0.12, [2.7, 1.3], [2.7, 1.82], [3.02, 1.78], [3.3, 1.42]),
+  lines: drawOutline(drawRoundedPolygon(0.14, [1.55, 0.66], [2.6, 0.66], [2.62, 1.9], [2.08, 1.92], [1.52, 1.36]), 0.016),
+  glass: drawRoundedPolygon(0.08, [1.28, 1.42], [1.9, 1.92], [1.98, 1.9], [1.5, 1.36]) + drawRoundedPolygon(0.14, [1.6, 1.3], [2.1, 1.84], [2.54, 1.84], [2.54, 1.26]) + drawRoundedPolygon(0.12, [2.7, 1.3], [2.7, 1.82], [3.02, 1.78], [3.3, 1.42]),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -55,8 +55,8 @@ const stationair = propPlane({
   struts: [[[3.05, 0.88, 0.56], [3.15, 2.36, 2.8], 0.16]],
   wheels: [{ x: 1.05, z: 0, radius: 0.22, to: [1.1, 0.85, 0] }, { x: 3.35, z: 1.24, radius: 0.24, to: [3.2, 0.78, 0.54] }],
   scheme: ribbon(teal, amber, cream, '#d9c8a8'),
-  lines: drawOutline(roundedPane(0.08, [2.62, 0.8], [3.56, 0.8], [3.52, 2.2], [2.72, 2.2]), 0.02),
-  glass: roundedPane(0.06, [2.02, 1.76], [2.52, 2.24], [2.58, 1.74]) + roundedPane(0.07, [2.7, 1.72], [2.78, 2.17], [3.46, 2.17], [3.48, 1.72]) + roundedPane(0.07, [3.62, 1.72], [3.62, 2.17], [4.26, 2.16], [4.28, 1.72]) + roundedPane(0.07, [4.4, 1.72], [4.38, 2.14], [4.62, 2.1], [4.9, 1.78]),
+  lines: drawOutline(drawRoundedPolygon(0.08, [2.62, 0.8], [3.56, 0.8], [3.52, 2.2], [2.72, 2.2]), 0.02),
+  glass: drawRoundedPolygon(0.06, [2.02, 1.76], [2.52, 2.24], [2.58, 1.74]) + drawRoundedPolygon(0.07, [2.7, 1.72], [2.78, 2.17], [3.46, 2.17], [3.48, 1.72]) + drawRoundedPolygon(0.07, [3.62, 1.72], [3.62, 2.17], [4.26, 2.16], [4.28, 1.72]) + drawRoundedPolygon(0.07, [4.4, 1.72], [4.38, 2.14], [4.62, 2.1], [4.9, 1.78]),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -70,8 +70,8 @@ const mooney = propPlane({
   propeller: { at: [0.3, 1.18, 0], radius: 0.97, blades: 3, turn: 18, spinner: 0.16 },
   wheels: [{ x: 1.15, z: 0, radius: 0.19, to: [1.2, 0.76, 0] }, { x: 3.15, z: 1.4, radius: 0.2, to: [3.1, 0.82, 1.3] }],
   scheme: colouredBelly('#34508c', amber),
-  lines: drawOutline(roundedPane(0.12, [2.62, 0.78], [3.5, 0.78], [3.5, 1.84], [2.72, 1.8]), 0.018),
-  glass: roundedPane(0.05, [2.18, 1.6], [2.66, 1.85], [2.7, 1.56]) + roundedPane(0.09, [2.78, 1.5], [2.82, 1.78], [3.44, 1.83], [3.44, 1.5]) + roundedPane(0.1, [3.56, 1.5], [3.56, 1.82], [4.1, 1.74], [4.28, 1.52]) + drawWindow(4.5, 1.5, 0.34, 0.16, 0.08),
+  lines: drawOutline(drawRoundedPolygon(0.12, [2.62, 0.78], [3.5, 0.78], [3.5, 1.84], [2.72, 1.8]), 0.018),
+  glass: drawRoundedPolygon(0.05, [2.18, 1.6], [2.66, 1.85], [2.7, 1.56]) + drawRoundedPolygon(0.09, [2.78, 1.5], [2.82, 1.78], [3.44, 1.83], [3.44, 1.5]) + drawRoundedPolygon(0.1, [3.56, 1.5], [3.56, 1.82], [4.1, 1.74], [4.28, 1.52]) + drawRoundedRectangle(4.5, 1.5, 0.34, 0.16, 0.08),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -87,8 +87,8 @@ const c170 = propPlane({
   struts: [[[2.62, 1.18, 0.5], [2.78, 2.62, 2.75], 0.15]],
   wheels: [{ x: 1.72, z: 1.12, radius: 0.23, to: [1.95, 1.1, 0.46], lift: 0.28 }, { x: 7.1, z: 0, radius: 0.1, to: [6.9, 1.72, 0], lift: 1.34 }],
   scheme: twoTone(cream, '#7a9a7f', '#b8443f'),
-  lines: drawOutline(roundedPane(0.08, [2.24, 1.12], [3.1, 1.12], [3.06, 2.48], [2.34, 2.48]), 0.018),
-  glass: roundedPane(0.06, [1.72, 2.04], [2.18, 2.5], [2.24, 2]) + roundedPane(0.07, [2.34, 1.98], [2.42, 2.44], [3.02, 2.44], [3.04, 1.98]) + roundedPane(0.07, [3.16, 1.98], [3.16, 2.44], [3.5, 2.42], [3.84, 2.08]),
+  lines: drawOutline(drawRoundedPolygon(0.08, [2.24, 1.12], [3.1, 1.12], [3.06, 2.48], [2.34, 2.48]), 0.018),
+  glass: drawRoundedPolygon(0.06, [1.72, 2.04], [2.18, 2.5], [2.24, 2]) + drawRoundedPolygon(0.07, [2.34, 1.98], [2.42, 2.44], [3.02, 2.44], [3.04, 1.98]) + drawRoundedPolygon(0.07, [3.16, 1.98], [3.16, 2.44], [3.5, 2.42], [3.84, 2.08]),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -101,8 +101,8 @@ const bonanza = propPlane({
   propeller: { at: [0.3, 1.22, 0], radius: 1.02, blades: 3, turn: 22, spinner: 0.17 },
   wheels: [{ x: 1.2, z: 0, radius: 0.2, to: [1.25, 0.82, 0] }, { x: 3.3, z: 1.46, radius: 0.23, to: [3.25, 0.9, 1.36] }],
   scheme: wave('#6a3f52', '#d9bd94', cream),
-  lines: drawOutline(roundedPane(0.1, [2.62, 0.86], [3.56, 0.86], [3.56, 1.98], [2.72, 1.94]), 0.018),
-  glass: roundedPane(0.06, [2.06, 1.7], [2.54, 1.97], [2.6, 1.66]) + roundedPane(0.09, [2.72, 1.58], [2.74, 1.9], [3.48, 1.96], [3.48, 1.58]) + roundedPane(0.09, [3.64, 1.58], [3.64, 1.96], [4.36, 1.94], [4.4, 1.58]) + roundedPane(0.09, [4.54, 1.6], [4.52, 1.9], [4.86, 1.84], [5.12, 1.62]),
+  lines: drawOutline(drawRoundedPolygon(0.1, [2.62, 0.86], [3.56, 0.86], [3.56, 1.98], [2.72, 1.94]), 0.018),
+  glass: drawRoundedPolygon(0.06, [2.06, 1.7], [2.54, 1.97], [2.6, 1.66]) + drawRoundedPolygon(0.09, [2.72, 1.58], [2.74, 1.9], [3.48, 1.96], [3.48, 1.58]) + drawRoundedPolygon(0.09, [3.64, 1.58], [3.64, 1.96], [4.36, 1.94], [4.4, 1.58]) + drawRoundedPolygon(0.09, [4.54, 1.6], [4.52, 1.9], [4.86, 1.84], [5.12, 1.62]),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -115,7 +115,7 @@ const da40 = propPlane({
   propeller: { at: [0.26, 0.94, 0], radius: 0.92, blades: 3, turn: 24, spinner: 0.16 },
   wheels: [{ x: 0.95, z: 0, radius: 0.17, to: [1, 0.56, 0], spat: true }, { x: 3, z: 1.4, radius: 0.19, to: [2.85, 0.66, 1.2], spat: true }],
   scheme: colouredBelly('#3a8f9a', '#f0c060'),
-  glass: roundedPane(0.12, [1.74, 1.3], [2.2, 1.5], [2.62, 1.58], [2.66, 1.14], [1.96, 1.14]) + roundedPane(0.12, [2.78, 1.14], [2.76, 1.58], [3.2, 1.56], [3.66, 1.42], [3.8, 1.2]),
+  glass: drawRoundedPolygon(0.12, [1.74, 1.3], [2.2, 1.5], [2.62, 1.58], [2.66, 1.14], [1.96, 1.14]) + drawRoundedPolygon(0.12, [2.78, 1.14], [2.76, 1.58], [3.2, 1.56], [3.66, 1.42], [3.8, 1.2]),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -140,12 +140,12 @@ const staggerwing = propPlane({
     }
   },
   scheme: twoTone('#a8343a', '#a8343a', '#f0dcb4'),
-  lines: drawOutline(roundedPane(0.12, [3.3, 1.2], [4, 1.26], [3.98, 2.3], [3.3, 2.34]), 0.018, '#5e2026'),
-  glass: roundedPane(0.06, [1.96, 2.22], [2.42, 2.48], [2.5, 2.14]) + roundedPane(0.08, [2.6, 2.06], [2.62, 2.44], [3.2, 2.46], [3.22, 2.06]) + roundedPane(0.08, [3.38, 2.04], [3.38, 2.42], [3.88, 2.34], [3.92, 2.02]),
+  lines: drawOutline(drawRoundedPolygon(0.12, [3.3, 1.2], [4, 1.26], [3.98, 2.3], [3.3, 2.34]), 0.018, '#5e2026'),
+  glass: drawRoundedPolygon(0.06, [1.96, 2.22], [2.42, 2.48], [2.5, 2.14]) + drawRoundedPolygon(0.08, [2.6, 2.06], [2.62, 2.44], [3.2, 2.46], [3.22, 2.06]) + drawRoundedPolygon(0.08, [3.38, 2.04], [3.38, 2.42], [3.88, 2.34], [3.92, 2.02]),
 });
 
 // biome-ignore format: each line holds measures that belong together
-export const singleEnginePlanes: Readonly<Record<string, Aircraft>> = {
+export const singleEnginePistonPlanes: Readonly<Record<string, Aircraft>> = {
   SP001: ctls,
   SP002: propPlane(skyhawk),
   SP003: stationair,

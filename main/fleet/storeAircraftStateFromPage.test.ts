@@ -5,7 +5,7 @@ import { insertMirrorRow } from '../mirror/mirrorRows.ts';
 import { createMovementProjections } from '../mirror/movementProjection.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
-import { createOrdersToCrewsHandler, type OrdersToCrewsServices } from './ordersToHiredCrews.ts';
+import { type AircraftStateChangeServices, createAircraftStateChangeHandler } from './storeAircraftStateFromPage.ts';
 
 const countdown = '2026-01-01T00:01:00.000Z';
 const pending = (endpoint: string, fingerprint: string) => ({ accountRequests: () => [{ endpoint, fingerprint }] });
@@ -14,7 +14,7 @@ interface Case {
   /** The columns in which the stored aircraft differs from a parked one that waits for the player's approval. */
   readonly stored?: Partial<OwnedAircraftRow>;
   readonly isFlying?: boolean;
-  readonly services?: Partial<OrdersToCrewsServices>;
+  readonly services?: Partial<AircraftStateChangeServices>;
   readonly intent: Partial<AircraftChangeInSave> & Pick<AircraftChangeInSave, 'event'>;
 }
 
@@ -27,7 +27,7 @@ const decide = ({ stored = {}, isFlying = false, services = {}, intent }: Case) 
     db.exec(`INSERT INTO ai_missions (pilot_hired_id, aircraft_own_id, aircraft_id, from_icao, to_icao, mission_type, distance_nm,
       reward, cruise_speed_kts, total_sec, started_at) VALUES (1, 1, 'SP002', 'A', 'B', 'PAX', 1, 0, 1, 1, '')`);
   }
-  const answer = createOrdersToCrewsHandler({
+  const answer = createAircraftStateChangeHandler({
     ...played,
     ...createMovementProjections(played),
     accountRequests: () => [],

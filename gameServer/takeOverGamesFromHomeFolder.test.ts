@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test } from 'vitest';
-import { moveGamesFromHomeFolder } from './moveGamesFromHomeFolder.ts';
+import { takeOverGamesFromHomeFolder } from './takeOverGamesFromHomeFolder.ts';
 
 /** Creates the folders of a player's saves. `games` maps each folder's name to the content of its `server.db`. */
 const createPlaces = (games: Readonly<Record<string, string>>) => {
@@ -20,7 +20,7 @@ const createPlaces = (games: Readonly<Record<string, string>>) => {
     fileIn,
     start: (save: string) => {
       const [folder = '', usual = '', earlier = ''] = [save, 'usual', 'earlier'].map((place) => path.dirname(fileIn(place)));
-      moveGamesFromHomeFolder(folder, usual, earlier);
+      takeOverGamesFromHomeFolder(folder, usual, earlier);
     },
     read: () => {
       const places = ['earlier', 'usual', 'played', 'new'].filter((place) => existsSync(fileIn(place)));

@@ -3,7 +3,7 @@
  */
 import type { Page } from 'playwright-core';
 
-export const findLayoutFaults = (page: Page): Promise<string[]> =>
+export const findVisibleFaults = (page: Page): Promise<string[]> =>
   page.evaluate(() => {
     const missing = [...document.images]
       .filter((image) => image.checkVisibility() && image.complete && image.naturalWidth === 0)

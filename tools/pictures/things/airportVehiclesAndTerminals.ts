@@ -1,5 +1,5 @@
 /** Vehicles and buildings of larger airports. All fronts face the viewer. */
-import type { Material, Model, Point } from '../light/sceneGeometry.ts';
+import type { Material, Model, Point } from '../light/sceneModel.ts';
 import { ball, box, curvedSurface, cylinder, rectangle, slabFromOutline, tube } from '../light/sceneShapes.ts';
 import { palette } from '../palette.ts';
 import { sign } from './buildings.ts';

@@ -26,12 +26,12 @@ test.each<[string, object, string | null, boolean, boolean]>([
     { missionLeaseAbandon: () => Promise.resolve(answer) },
   );
   const { usePlayerStore, useMissionStore, takeCalls } = page;
-  const { giveUpMission, endGivenUpMission } = await import('./giveUpMission.ts');
+  const { giveUpGeneralMission, endGivenUpMission } = await import('./giveUpGeneralMission.ts');
   useMissionStore.setState(({ settlementPrep }) => ({ settlementPrep: { ...settlementPrep, requested } }));
   takeCalls();
   const ended: unknown[] = [];
   const outcome = () => [useMissionStore.getState().activeMission === null, usePlayerStore.getState().reputation, ended.length];
-  await giveUpMission(mission, () => ended.push(useMissionStore.getState().activeMission));
+  await giveUpGeneralMission(mission, () => ended.push(useMissionStore.getState().activeMission));
   expect(takeCalls()).toContainEqual(['missionLeaseAbandon', 't', 7]);
   expect(outcome()).toEqual(isOverAtOnce ? [true, 19, 1] : [false, 20, 0]);
   endGivenUpMission('t');

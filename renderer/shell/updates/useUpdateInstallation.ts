@@ -5,7 +5,7 @@ import { shouldBlockGameEntry } from './updateScreenRulesAndTexts.ts';
 import { subscribeStartupUpdate, useUpdateStore } from './useUpdateStore.ts';
 
 /** Installs the update once it is downloaded. Returns true while the update screen has to replace all others. */
-export const useIsUpdateDue = (): boolean => {
+export const useUpdateInstallation = (): boolean => {
   const { state, isDismissed } = useUpdateStore();
   const { isStarted, isMaintenanceBlocked } = useGameEntryStatus();
   const hasMission = useMissionStore(({ activeMission }) => activeMission !== null);

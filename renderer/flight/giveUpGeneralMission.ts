@@ -36,7 +36,7 @@ export const endGivenUpMission = (offerToken: string | undefined, { economy }: {
 };
 
 /** Gives up the mission. `onEnd` is called when the mission ends, just before it is removed from the store. */
-export const giveUpMission = async (mission: ActiveMission, onEnd: () => void = () => undefined): Promise<void> => {
+export const giveUpGeneralMission = async (mission: ActiveMission, onEnd: () => void = () => undefined): Promise<void> => {
   const { token, selectedAircraftId } = mission;
   const aircraft = findAircraft(selectedAircraftId);
   // If the aircraft is leased, the server has to free it before the mission ends. If the server is pricing the flight, the flight
@@ -61,7 +61,7 @@ export const giveUpMission = async (mission: ActiveMission, onEnd: () => void = 
       await fetchFlightPrice(mission, token).catch((error) => console.error('[abandon]', error));
     },
     unanswered: (failure) => {
-      if (mustWait) keepSendingWish({ kind: 'return', ask: () => giveUpMission(mission, onEnd) }, failure);
+      if (mustWait) keepSendingWish({ kind: 'return', ask: () => giveUpGeneralMission(mission, onEnd) }, failure);
     },
   });
 };

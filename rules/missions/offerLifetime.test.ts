@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { calcRemainingSeconds } from './offerLifetimeInMinutes.ts';
+import { calcRemainingSeconds } from './offerLifetime.ts';
 
 test.each([
   [30, 0],

@@ -33,7 +33,7 @@ const copyFolder = (from: string, to: string): void => {
  * Puts the server's files from earlier versions into `folder`, unless `folder` already exists. The default save gets the original
  * files. Any other save gets a copy, but only if it has been played before.
  */
-export const moveGamesFromHomeFolder = (
+export const takeOverGamesFromHomeFolder = (
   folder: string,
   usualFolder: string,
   earlierFolder = path.join(homedir(), '.wingloom', 'server'),

@@ -60,7 +60,7 @@ const commitAircraftLocalIntent = (db: Database, intent: AircraftChangeInSave, n
   })();
 };
 
-export interface OrdersToCrewsServices extends MovementProjections, Pick<SharedServices, 'save' | 'clock'> {
+export interface AircraftStateChangeServices extends MovementProjections, Pick<SharedServices, 'save' | 'clock'> {
   /** Returns the account's open requests. */
   readonly accountRequests: () => readonly PendingRequest[];
   readonly hasProjectionFailure: () => boolean;
@@ -69,7 +69,7 @@ export interface OrdersToCrewsServices extends MovementProjections, Pick<SharedS
   readonly ownsCanonicalSave: () => boolean;
 }
 
-export const createOrdersToCrewsHandler = (services: OrdersToCrewsServices) => {
+export const createAircraftStateChangeHandler = (services: AircraftStateChangeServices) => {
   const { save, accountRequests, clock } = services;
 
   const decide = (intent: AircraftChangeInSave): void => {

@@ -27,7 +27,7 @@ import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.
 import { checkPositionAfterRestart } from './checkPositionAfterRestart.ts';
 import { mayEndCurrentFlight } from './currentFlightStage.ts';
 import type { OnFlightFailure } from './failFlight.ts';
-import { continueAfterRestart, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
+import { finishCheckAfterRestart, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 const saveCheckpoint = (flight: TrackedFlight, validation: FlightValidation, at: number): void => {
@@ -99,11 +99,11 @@ const followArrived = (flight: TrackedFlight, sample: ReceivedFlightData): void 
   flight.wasPaused = false;
   flight.skippedSample = null;
   if (flight.awaitsResume && sample.onGround && arrival && isAtAirport(positionOfSample(sample), arrival))
-    continueAfterRestart(flight);
+    finishCheckAfterRestart(flight);
 };
 
 /** To be called whenever a sample arrives, before `advanceMissionPhase`. */
-export const detectPositionJumps = (flight: TrackedFlight, fail: OnFlightFailure): void => {
+export const detectJumpsAndAddDistance = (flight: TrackedFlight, fail: OnFlightFailure): void => {
   const { activeMission: mission, phase, landingDetection } = useMissionStore.getState();
   const { flightData: sample, firstFlightReadyData, simState, simSessionActive } = useSimConnectStore.getState();
   if (!mission || flight.hasFailed || phase === 'IDLE' || phase === 'COMPLETED' || isSimulatorPaused()) return;

@@ -33,7 +33,7 @@ export interface Exposure {
 const shiftsAcross = [0.375, 0.625, 0.875, 0.125];
 const shiftsDown = [0.125, 0.875, 0.375, 0.625];
 
-export const renderEachHourAndWeather = (
+export const renderExposures = (
   prepared: PreparedScene,
   map: LightMap,
   exposures: readonly Exposure[],

@@ -1,5 +1,5 @@
 /** Aircraft with two piston engines. */
-import { type Aircraft, drawOutline, drawWindow, drawWindowRow, roundedPane } from './aircraftShapeAndPaint.ts';
+import { type Aircraft, drawOutline, drawRoundedPolygon, drawRoundedRectangle, drawWindowRow } from './aircraftShapeAndPaint.ts';
 import { darkGrey, steel } from './finishes.ts';
 import { colouredBelly, ribbon, twoTone, wave } from './paintwork.ts';
 import { lathedPart, roundOffTip } from './parts.ts';
@@ -18,7 +18,7 @@ const da62 = propPlane({
   nacelle: [[1.6, 1.16, 1.2, 0.05], [1.95, 0.9, 1.42, 0.3], [2.7, 0.78, 1.46, 0.34], [3.7, 0.86, 1.36, 0.3], [4.8, 1.08, 1.2, 0.06]],
   wheels: [{ x: 1.2, z: 0, radius: 0.2, to: [1.25, 0.8, 0] }, { x: 3.65, z: 1.7, radius: 0.25, to: [3.6, 0.9, 1.66] }],
   scheme: wave('#4a66a4', amber),
-  glass: roundedPane(0.12, [2.04, 1.6], [2.6, 1.86], [2.98, 1.94], [2.98, 1.46], [2.3, 1.44]) + roundedPane(0.1, [3.12, 1.46], [3.12, 1.95], [3.8, 1.96], [3.84, 1.46]) + roundedPane(0.12, [3.98, 1.46], [3.96, 1.95], [4.5, 1.88], [4.96, 1.56]),
+  glass: drawRoundedPolygon(0.12, [2.04, 1.6], [2.6, 1.86], [2.98, 1.94], [2.98, 1.46], [2.3, 1.44]) + drawRoundedPolygon(0.1, [3.12, 1.46], [3.12, 1.95], [3.8, 1.96], [3.84, 1.46]) + drawRoundedPolygon(0.12, [3.98, 1.46], [3.96, 1.95], [4.5, 1.88], [4.96, 1.56]),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -42,8 +42,8 @@ const dc3 = propPlane({
       }
   },
   scheme: ribbon('#34508c', '#e8785a', '#eef0f3', '#c4c8d0'),
-  lines: drawOutline(drawWindow(13.1, 2.9, 1.2, 1.6, 0.14), 0.04),
-  glass: roundedPane(0.08, [1.72, 4.2], [2.28, 4.6], [2.4, 4.12]) + roundedPane(0.08, [2.5, 4.12], [2.46, 4.6], [3.1, 4.6], [3.1, 4.12]) + drawWindowRow(4.1, 11.9, 3.62, 1.03, 0.52, 0.42),
+  lines: drawOutline(drawRoundedRectangle(13.1, 2.9, 1.2, 1.6, 0.14), 0.04),
+  glass: drawRoundedPolygon(0.08, [1.72, 4.2], [2.28, 4.6], [2.4, 4.12]) + drawRoundedPolygon(0.08, [2.5, 4.12], [2.46, 4.6], [3.1, 4.6], [3.1, 4.12]) + drawWindowRow(4.1, 11.9, 3.62, 1.03, 0.52, 0.42),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -57,8 +57,8 @@ const baron = propPlane({
   nacelle: [[1.55, 1.22, 1.26, 0.05], [1.85, 0.98, 1.5, 0.34], [2.6, 0.9, 1.54, 0.38], [3.6, 0.94, 1.46, 0.34], [4.9, 1.14, 1.3, 0.06]],
   wheels: [{ x: 1.35, z: 0, radius: 0.22, to: [1.4, 0.86, 0] }, { x: 3.55, z: 1.6, radius: 0.26, to: [3.5, 0.96, 1.5] }],
   scheme: colouredBelly('#2f6f78', '#e8b659'),
-  lines: drawOutline(roundedPane(0.1, [5.02, 0.94], [5.78, 1.02], [5.74, 1.84], [5.02, 1.94]), 0.018),
-  glass: roundedPane(0.06, [2.34, 1.78], [2.86, 2.05], [2.92, 1.72]) + roundedPane(0.09, [3.04, 1.66], [3.06, 1.98], [3.78, 2.03], [3.78, 1.66]) + roundedPane(0.09, [3.94, 1.66], [3.94, 2.03], [4.62, 2.01], [4.64, 1.66]) + roundedPane(0.09, [4.78, 1.68], [4.78, 1.98], [5.28, 1.92], [5.56, 1.7]),
+  lines: drawOutline(drawRoundedPolygon(0.1, [5.02, 0.94], [5.78, 1.02], [5.74, 1.84], [5.02, 1.94]), 0.018),
+  glass: drawRoundedPolygon(0.06, [2.34, 1.78], [2.86, 2.05], [2.92, 1.72]) + drawRoundedPolygon(0.09, [3.04, 1.66], [3.06, 1.98], [3.78, 2.03], [3.78, 1.66]) + drawRoundedPolygon(0.09, [3.94, 1.66], [3.94, 2.03], [4.62, 2.01], [4.64, 1.66]) + drawRoundedPolygon(0.09, [4.78, 1.68], [4.78, 1.98], [5.28, 1.92], [5.56, 1.7]),
 });
 
 // biome-ignore format: each line holds measures that belong together
@@ -72,8 +72,8 @@ const titan = propPlane({
   nacelle: [[2.6, 1.6, 1.64, 0.06], [3, 1.3, 1.94, 0.42], [4, 1.2, 2, 0.46], [5.4, 1.24, 1.86, 0.4], [7, 1.5, 1.66, 0.06]],
   wheels: [{ x: 1.5, z: 0, radius: 0.25, to: [1.55, 1.05, 0] }, { x: 5.1, z: 2.1, radius: 0.31, to: [5, 1.2, 2.05] }],
   scheme: twoTone('#f3f3f6', '#6a4a3f', amber),
-  lines: drawOutline(drawWindow(7.1, 1.08, 0.9, 1.3, 0.12), 0.024),
-  glass: roundedPane(0.07, [2.84, 2.12], [3.36, 2.48], [3.44, 2.06]) + roundedPane(0.08, [3.54, 2.02], [3.52, 2.46], [4.08, 2.48], [4.08, 2.02]) + drawWindowRow(4.4, 7.3, 2, 0.7, 0.44, 0.4),
+  lines: drawOutline(drawRoundedRectangle(7.1, 1.08, 0.9, 1.3, 0.12), 0.024),
+  glass: drawRoundedPolygon(0.07, [2.84, 2.12], [3.36, 2.48], [3.44, 2.06]) + drawRoundedPolygon(0.08, [3.54, 2.02], [3.52, 2.46], [4.08, 2.48], [4.08, 2.02]) + drawWindowRow(4.4, 7.3, 2, 0.7, 0.44, 0.4),
 });
 
-export const twinEnginePlanes: Readonly<Record<string, Aircraft>> = { MP001: da62, MP002: dc3, MP003: baron, MP004: titan };
+export const twinEnginePistonPlanes: Readonly<Record<string, Aircraft>> = { MP001: da62, MP002: dc3, MP003: baron, MP004: titan };
