@@ -26,13 +26,16 @@ export interface SavedCompanyState {
   readonly items: readonly Stack[];
 }
 
+export const readSavedCompanyState = (db: Database): SavedCompanyState => {
+  const user = db.prepare<[], UserStatusRow>('SELECT * FROM user_status WHERE id = 1').get();
+  const items = db.prepare<[], Stack>('SELECT item_id, quantity FROM inventory WHERE quantity > 0').all();
+  return describe(user, readMainHub(db), items);
+};
+
 /** Returns the state of an empty company when the save can't be read. */
 export const readLocalStateSnapshot = (getGameStateDb: () => Database): SavedCompanyState => {
   try {
-    const db = getGameStateDb();
-    const user = db.prepare<[], UserStatusRow>('SELECT * FROM user_status WHERE id = 1').get();
-    const items = db.prepare<[], Stack>('SELECT item_id, quantity FROM inventory WHERE quantity > 0').all();
-    return describe(user, readMainHub(db), items);
+    return readSavedCompanyState(getGameStateDb());
   } catch (error) {
     console.error('[v1:company] The company could not be read from the save:', error);
     return describe(undefined, null, []);

@@ -10,7 +10,7 @@ import { readSaveReadiness } from '../save/isCompanyInSave.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
-import { readLocalStateSnapshot, type SavedCompanyState } from './companyState.ts';
+import { readSavedCompanyState, type SavedCompanyState } from './companyState.ts';
 
 interface CompanyUploadServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
@@ -27,7 +27,7 @@ export const createCompanyUploadHandlers = (
 
   const importState = async () => {
     if (!hasGame()) return noGame();
-    const state = buildStateImportPayload(readLocalStateSnapshot(save.getGameStateDb));
+    const state = buildStateImportPayload(readSavedCompanyState(save.getGameStateDb()));
     return v1Caller.mutate('importState', { state }, 'import-state');
   };
 

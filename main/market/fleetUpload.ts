@@ -59,17 +59,12 @@ export const createFleetUploadHandlers = ({
   };
 };
 
-const readUnlinked = (db: Database): AircraftImportedFromSave[] => {
-  try {
-    return db
-      .prepare<[], OwnedAircraftRow>("SELECT * FROM owned_aircraft WHERE COALESCE(server_instance_id, '') = '' ORDER BY id")
-      .all()
-      .map(toImportPayload);
-  } catch (error) {
-    console.error('[aircraft:import]', error);
-    return [];
-  }
-};
+/** Throws when the save can't be read: without its aircraft, the company must not be imported. */
+const readUnlinked = (db: Database): AircraftImportedFromSave[] =>
+  db
+    .prepare<[], OwnedAircraftRow>("SELECT * FROM owned_aircraft WHERE COALESCE(server_instance_id, '') = '' ORDER BY id")
+    .all()
+    .map(toImportPayload);
 
 const toImportPayload = (aircraft: OwnedAircraftRow): AircraftImportedFromSave => {
   const hobbs = isNumber(aircraft.hobbs_hours) ? Math.max(0, aircraft.hobbs_hours) : 0;

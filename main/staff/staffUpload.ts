@@ -40,20 +40,14 @@ const linkEmployees = (db: Database, links: readonly { readonly local_id: number
   })();
 };
 
+/** Throws when the save can't be read: without its staff, the company must not be imported. */
 const readUnlinked = (db: Database): EmployeeImportedFromSave[] => {
-  try {
-    const unlinked = db
-      .prepare<[], HiredEmployeeRow>(
-        "SELECT * FROM hired_employees WHERE COALESCE(server_instance_id, '') = '' ORDER BY hired_id",
-      )
-      .all();
-    // The server accepts each person only once, so only the first row of a person is sent.
-    const ids = unlinked.map(({ employee_id }) => employee_id);
-    return unlinked.filter(({ employee_id }, row) => employee_id && ids.indexOf(employee_id) === row).map(toImportPayload);
-  } catch (error) {
-    console.error('[employee:import]', error);
-    return [];
-  }
+  const unlinked = db
+    .prepare<[], HiredEmployeeRow>("SELECT * FROM hired_employees WHERE COALESCE(server_instance_id, '') = '' ORDER BY hired_id")
+    .all();
+  // The server accepts each person only once, so only the first row of a person is sent.
+  const ids = unlinked.map(({ employee_id }) => employee_id);
+  return unlinked.filter(({ employee_id }, row) => employee_id && ids.indexOf(employee_id) === row).map(toImportPayload);
 };
 
 const within = (value: unknown, lowest: number, highest: number, missing: number): number =>

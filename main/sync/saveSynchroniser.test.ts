@@ -216,6 +216,13 @@ test('when an old save is imported into the server, it keeps its aircraft, staff
     }));
   const before = readCompany();
 
+  // If a table that can't be read counted as empty, the server would take over a company without its aircraft, staff or items.
+  for (const table of ['owned_aircraft', 'hired_employees', 'inventory']) {
+    game.readSave((db) => db.exec(`ALTER TABLE ${table} RENAME TO unreadable`));
+    await expect(game.v1API.importEconomy()).rejects.toThrow('no such table');
+    game.readSave((db) => db.exec(`ALTER TABLE unreadable RENAME TO ${table}`));
+  }
+
   const lost = { ok: false, code: 'NETWORK_ERROR' };
   switches.drop({ path: '/v1/migration/import-employees' });
   expect(await game.v1API.importEconomy()).toMatchObject(lost);
