@@ -1,14 +1,7 @@
 /** What the main process tells the page about an announced shutdown of the game server. */
+import type { ServerMaintenanceNotice } from '../rules/records/server/serverReply.ts';
 
-export interface MaintenanceNotice {
-  readonly revision: number;
-  /** False when the announced shutdown is called off. */
-  readonly enabled: boolean;
-  readonly message: string;
-  /** Null when the shutdown is called off. */
-  readonly shutdown_at: string | null;
-  /** The time at which the server wrote the notice, by the server's own clock. */
-  readonly server_time: string;
+export interface MaintenanceNotice extends Omit<ServerMaintenanceNotice, 'expected_end_at'> {
   readonly expected_end_at?: string | null;
 }
 

@@ -66,7 +66,6 @@ beforeAll(async () => {
     {
       ...options,
       contents: bundlePageScript().then((bridgeScript) => ({
-        icon: 'none',
         bridgeScript,
         schemes: {},
         onCall: ({ channel, args }) => (channel === 'read' ? read() : write(args)),

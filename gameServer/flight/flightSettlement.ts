@@ -1,4 +1,5 @@
 /** Pays a landed flight when the player collects the pay, and updates experience, wear and locations. */
+import { reputationAfterChange } from '../../rules/company/reputation.ts';
 import { wearAfterFlight } from '../../rules/flight/aircraftWear.ts';
 import { sumCrewSkill } from '../../rules/missions/combinedSkillsOfHiredPilots.ts';
 import type { CompletedFlight, LeaseReturnFields } from '../../rules/records/server/missionCalls.ts';
@@ -60,7 +61,7 @@ const payFlight = (
   context.book(settlement.net_earned, 'FLIGHT', settlement.txn_id);
   game.airportFees.landing += settlement.landing_fee;
   game.airportFees.lighting += settlement.lighting_fee;
-  game.economy.reputation = Math.min(100, Math.max(0, game.economy.reputation + settlement.reputation_delta));
+  game.economy.reputation = reputationAfterChange(game.economy.reputation, settlement.reputation_delta, { flat: true });
   gainXp(game, settlement.xp_gained + settlement.player_xp_bonus + settlement.discovery_xp);
   if (offer.contract) removePaidContract(context, offer);
   else addMilesForFlightTime(game, seconds);

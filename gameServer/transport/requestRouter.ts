@@ -2,10 +2,10 @@
  * Leads each request to its answer: finds the sender, applies the faults that a tester has ordered, turns errors into refusals,
  * and logs the request.
  */
-import type { ServerRefusal } from '../../rules/records/server/serverReply.ts';
+import { REPEATED_REPLY_HEADER, type ServerRefusal } from '../../rules/records/server/serverReply.ts';
 import type { ServerClock } from '../clockAndRandomNumbers.ts';
 import type { UnversionedRoutes } from '../older/unversionedRoutes.ts';
-import { Refusal } from '../refusals.ts';
+import { Refusal, refusalCodeOf } from '../refusals.ts';
 import type { RequestTurns } from '../requestTurns.ts';
 import { currentNotice } from '../shutdownNotice.ts';
 import type { Account } from '../store/accounts.ts';
@@ -98,7 +98,7 @@ export const createRequestRouter = ({ turns, tokens, clock, faults, log, serverC
       const refusal = error instanceof Refusal ? error : new Refusal(500, 'INTERNAL', String(error), true);
       if (refusal !== error) console.error(`[sandbox] ${incoming.method} ${incoming.path}`, error);
       outgoing = refuse(refusal);
-      code = refusal.code === 'CONFLICT' ? JSON.parse(refusal.message).code : refusal.code;
+      code = refusalCodeOf(refusal);
     }
 
     const found = reports.map(([header, acknowledgement]) => ({ report: readReport(incoming, header), acknowledgement }));
@@ -112,7 +112,7 @@ export const createRequestRouter = ({ turns, tokens, clock, faults, log, serverC
       path: incoming.path,
       google_sub: account?.googleSub ?? null,
       request_id: readHeader(incoming, 'x-request-id'),
-      replayed: outgoing.headers?.['x-idempotent-replay'] === '1',
+      replayed: outgoing.headers?.[REPEATED_REPLY_HEADER] === '1',
       status: isCut ? null : outgoing.status,
       code,
       failure_reports: found.flatMap(({ report }) => report ?? []),

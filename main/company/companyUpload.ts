@@ -1,5 +1,6 @@
 /**
- * Tells the server about a company that was founded before there was a game server: its money, career, aircraft, staff and items.
+ * Tells the server about a company that it doesn't know: its money, career, aircraft, staff and items. Such a company was founded
+ * before there was a game server, or the server has lost it.
  */
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';

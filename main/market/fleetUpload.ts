@@ -1,7 +1,4 @@
-/**
- * Tells the server about aircraft in saves that were made before there was a game server, and stores the ids that the server
- * gives them.
- */
+/** Tells the server about the aircraft of a company that it doesn't know, and stores the ids that the server gives them. */
 import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { LocalAndServerAircraftId } from '../../bridge/v1/syncWithServer.ts';

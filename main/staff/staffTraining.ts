@@ -5,7 +5,7 @@ import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { readSaveReadiness } from '../save/isCompanyInSave.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
+import { impossibleNowFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
 interface StaffTrainingServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'save'> {
@@ -32,15 +32,15 @@ const isFlyingForCompany = (db: Database, hiredId: number): boolean =>
   db.prepare("SELECT 1 FROM ai_missions WHERE status = 'ACTIVE' AND ? IN (pilot_hired_id, copilot_hired_id)").get(hiredId) !==
   undefined;
 
-const refuse = (status: number, code: string) => ({ ...localFailure(code, false), status });
-
 export const createStaffTrainingHandlers = (services: StaffTrainingServices): Pick<PageCallHandlers, Channels> => {
   const { v1Caller, save, applyEconomyMirror } = services;
   return {
     'v1:employee-enhancement-quote': async (instance_id) => {
       if (readSaveReadiness(save.getGameStateDb) !== 'READY') return localFailure('GAME_NOT_INITIALIZED', true);
       const isId = typeof instance_id === 'string' && instance_id !== '' && instance_id.length <= 128;
-      return isId ? v1Caller.get('employeeEnhancementQuote', { instance_id }) : refuse(400, 'INVALID_REQUEST');
+      return isId
+        ? v1Caller.get('employeeEnhancementQuote', { instance_id })
+        : { ...localFailure('INVALID_REQUEST', false), status: 400 };
     },
     'v1:employee-enhance': (instance_id, price) =>
       v1Caller.mutate(
@@ -75,8 +75,8 @@ export const createStaffTrainingHandlers = (services: StaffTrainingServices): Pi
     'v1:employee-fire': async (hiredId) => {
       const db = save.getGameStateDb();
       const instance_id = findInstance(db, hiredId);
-      if (!instance_id) return refuse(409, 'EMPLOYEE_INSTANCE_NOT_LINKED');
-      if (isFlyingForCompany(db, hiredId)) return refuse(409, 'CREW_IN_FLIGHT');
+      if (!instance_id) return impossibleNowFailure('EMPLOYEE_INSTANCE_NOT_LINKED');
+      if (isFlyingForCompany(db, hiredId)) return impossibleNowFailure('CREW_IN_FLIGHT');
       return v1Caller.mutate('employeeFire', { instance_id }, `employee-fire:${instance_id}`);
     },
   };

@@ -1,4 +1,4 @@
-/** Uploads the staff once if the save was made before there was a game server, and stores the ids that the server returns. */
+/** Uploads the staff of a company that the server doesn't know, and stores the ids that the server returns. */
 import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { EmployeeImportedFromSave } from '../../rules/records/server/accountCalls.ts';

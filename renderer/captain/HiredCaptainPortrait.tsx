@@ -3,6 +3,7 @@ import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { IdleCharacterPortrait } from '../characters/IdleCharacterPortrait.tsx';
 import { NamePlate } from '../characters/NamePlate.tsx';
 import { useCharacterBubbleLayout } from '../characters/useCharacterBubbleLayout.ts';
+import { charImgSrc, FALLBACK_CHARACTER_IMAGE } from '../looks/staffLook.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { getEmpName } from '../texts/staffAndItemNames.ts';
@@ -18,7 +19,7 @@ const CaptainOnBoard = ({ captain }: { readonly captain: HiredEmployee }) => {
   useWeatherScene();
   const { line, answerClick } = useCaptainSpeech(getCachedMetar(icao)?.flightCat);
   const [figure, setFigure] = useState<HTMLElement | null>(null);
-  const picture = captain.image_file ? `/images/CHARACTERS/pilots/${captain.image_file}` : '/images/basic_character.png';
+  const picture = charImgSrc(captain) ?? FALLBACK_CHARACTER_IMAGE;
   useCharacterBubbleLayout(figure?.parentElement ?? null, line, picture, 'main');
   return (
     <>

@@ -11,7 +11,7 @@ import { type UnsavedFlightState, useUnsavedFlightState } from '../flight/unsave
 import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { showActiveMission } from '../state/missionTab.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { findAircraftByServerId, usePlayerStore } from '../state/playerStore.ts';
 import { useAuthorityStore } from '../state/serverAndSimulatorStatus.ts';
 import { settle } from '../state/settle.ts';
 import { changeTab } from '../state/tabsAndSubScreens.ts';
@@ -162,8 +162,7 @@ const watchUnansweredClaim = (): Watch => {
     const { activeMission, acceptMission } = useMissionStore.getState();
     if (isOver || activeMission || !claim) return true;
     if (!isReady()) return false;
-    const { aircraft } = usePlayerStore.getState();
-    const flown = aircraft.find((each) => each.server_instance_id === claim.claimed_aircraft_instance_id);
+    const flown = findAircraftByServerId(claim.claimed_aircraft_instance_id);
     if (!flown || !(await acceptMission(competitiveClaimToMission(claim, flown.id)))) return false;
     showActiveMission('competitive');
     return true;

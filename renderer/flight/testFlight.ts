@@ -14,17 +14,12 @@ import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
 import type { BackendMessage } from '../../simulatedFlight/messages.ts';
 import { createSimulatedFlight, type FlightRequest } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
 import { createSimulator } from '../../simulatedFlight/simulator.ts';
+import { SilentAudio } from '../sound/testSilentAudio.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
 import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 import type { MissionFailure } from './missionFailure.ts';
 
 export const referenceQueriesForTests = createReferenceQueries(path.join(import.meta.dirname, '../../DB'));
-
-class SilentAudio extends EventTarget {
-  volume = 1;
-  play = () => Promise.resolve();
-  pause = () => undefined;
-}
 
 const listenerOf = ({ type }: BackendMessage): string => `on${type.charAt(0).toUpperCase()}${type.slice(1)}`;
 

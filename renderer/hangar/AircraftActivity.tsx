@@ -1,8 +1,9 @@
-import type { CSSProperties, ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { DisplayedAircraftStatus } from '../../rules/fleet/aircraftActions.ts';
 import type { AircraftStatus } from '../../rules/records/aircraft.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
+import { toTintStyle } from '../looks/tintStyle.ts';
 import { getAiSearchFerryMessage } from '../state/eventLogLines.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { showAircraftOnMap } from '../state/placeToShowOnMap.ts';
@@ -33,7 +34,7 @@ const statusColors: Readonly<Record<AircraftStatus, string>> = {
   DELIVERY: blue,
 };
 
-const tinted = (color: string) => ({ className: 'chip tinted', style: { '--tint': color } as CSSProperties });
+const tinted = (color: string) => ({ className: 'chip tinted', style: toTintStyle(color) });
 
 export const StatusChip = ({ status, children }: { readonly status: AircraftStatus; readonly children: ReactNode }) => (
   <span {...tinted(statusColors[status] ?? '#8a9ab0')}>{children}</span>

@@ -15,7 +15,7 @@ import { absentIfUnfit, number, oneOf, parseAndCheckJson, shapeWithFields, text,
 import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { findAircraftByServerId, usePlayerStore } from '../state/playerStore.ts';
 import { readAnswerData } from '../state/serverAnswers.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -68,7 +68,7 @@ const takeFromServer = async (instanceId: string, grade: CraftedAircraftGrade, p
   // If the server doesn't answer, this throws an error, and the job is repeated later.
   await readAnswerData(window.v1API.aircraftCraftGrade(instanceId, grade));
   refreshMovementProjection();
-  const built = usePlayerStore.getState().aircraft.find(({ server_instance_id }) => server_instance_id === instanceId);
+  const built = findAircraftByServerId(instanceId);
   if (!built) throw new Error('CRAFT_PROJECTION_MISSING');
   if (!built.registration) await window.gameStateAPI.upsertAircraft({ id: built.id, ...papers });
 };

@@ -12,7 +12,7 @@ import { logFerryStart } from '../state/eventLogLines.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { cancelAiMission } from '../state/playerAircraftAndCrewMissions.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { findAircraftByServerId } from '../state/playerStore.ts';
 import { applyServerAnswer } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
@@ -123,7 +123,7 @@ export const startFerry = async (shown: OwnedAircraft, toIcao: string): Promise<
 export const receiveFerryAnswer = (data: ServerReplyData<'POST /v1/operations/relocate'>): void => {
   const { instance_id, to_icao } = data.relocation;
   applyServerAnswer(data);
-  const moved = usePlayerStore.getState().aircraft.find(({ server_instance_id }) => server_instance_id === instance_id);
+  const moved = findAircraftByServerId(instance_id);
   if (moved) logFerryStart(formatAircraftLabel(moved), data.aircraft.location_icao ?? '', to_icao);
   showToast(fill(t('hgr_ferry_started'), { icao: msfsAirportCode(to_icao) }), '✈️');
 };

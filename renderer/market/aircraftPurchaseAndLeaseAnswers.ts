@@ -6,7 +6,7 @@ import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { playSfx } from '../sound/soundEffects.ts';
 import { bookCash } from '../state/cashBook.ts';
 import { logFerryStart } from '../state/eventLogLines.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { findAircraftByServerId, usePlayerStore } from '../state/playerStore.ts';
 import { t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { aircraftPictureSrc } from './AircraftPicture.tsx';
@@ -25,7 +25,7 @@ export const receiveAircraft = async ({ economy, aircraft }: Acquired): Promise<
   player.reloadFromDb();
   playSfx('/sounds/ui/sell_item.mp3');
   const { transit_to_icao: hub, transit_arrives_at, location_icao, instance_id } = aircraft;
-  const own = usePlayerStore.getState().aircraft.find(({ server_instance_id }) => server_instance_id === instance_id);
+  const own = findAircraftByServerId(instance_id);
   const { name, short_name, registration, image_key } = await describeAircraft(aircraft);
   if (hub) logFerryStart(formatAircraftLabel({ name, short_name, registration }), location_icao ?? '', hub);
   // This is the arrival time that the map shows, too. `transit_arrives_at` is only the earliest time at which the server accepts

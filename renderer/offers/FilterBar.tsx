@@ -1,6 +1,7 @@
-import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { CATEGORY_ORDER } from '../../rules/missions/missionAirportsByAircraftClass.ts';
 import type { MissionAircraftClass, MissionType } from '../../rules/records/mission.ts';
+import { toTintStyle } from '../looks/tintStyle.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 import { useLayer } from '../widgets/layers.ts';
 import { MISSION_TYPE_STYLE } from './badges.tsx';
@@ -77,7 +78,7 @@ export const FilterBar = ({ filter, onChange, children }: Props) => {
                   {sign}
                 </span>
                 {color ? (
-                  <span className="tinted" style={{ '--tint': color } as CSSProperties}>
+                  <span className="tinted" style={toTintStyle(color)}>
                     {option}
                   </span>
                 ) : (

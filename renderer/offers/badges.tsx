@@ -1,7 +1,8 @@
 /** Shows small coloured badges for offers and airports. */
-import type { CSSProperties, ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import type { Runway } from '../../rules/records/airports.ts';
 import type { MissionAircraftClass, MissionType } from '../../rules/records/mission.ts';
+import { toTintStyle } from '../looks/tintStyle.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { getCachedMetar, isUnknown } from '../weather/metarCache.ts';
 import { catBg, catColor } from '../weather/metarsAndFlightCategories.ts';
@@ -33,7 +34,7 @@ interface Props {
 
 /** Shows the text in the given colour, on a faint shade of it. */
 export const TintedBadge = ({ color, children }: Props) => (
-  <span className="badge tinted" style={{ '--tint': color } as CSSProperties}>
+  <span className="badge tinted" style={toTintStyle(color)}>
     {children}
   </span>
 );

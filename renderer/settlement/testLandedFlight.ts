@@ -11,12 +11,7 @@ import { startTestProgram, type TestProgram } from '../../main/sync/testProgram.
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
-
-class SilentAudio extends EventTarget {
-  volume = 1;
-  play = () => Promise.resolve();
-  pause = () => undefined;
-}
+import { SilentAudio } from '../sound/testSilentAudio.ts';
 
 /** Loads the page of a running program, and continues the mission in the program's save. */
 export const openPage = async (game: TestProgram) => {

@@ -7,6 +7,7 @@ import { execFileSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { easeBetween } from '../sounds/studio/signal.ts';
 import { animatedWebp } from './animatedWebp.ts';
 import { savePicture } from './files/save.ts';
 import { photographScene } from './light/photographScene.ts';
@@ -19,11 +20,6 @@ const [width, height] = [1120, 630];
 const seconds = 4.834;
 const frames = 96;
 
-/** Returns the progress of a movement between two moments, from 0 to 1. The movement starts and ends slowly. */
-const between = (from: number, to: number, now: number): number => {
-  const share = Math.min(1, Math.max(0, (now - from) / (to - from)));
-  return share * share * (3 - 2 * share);
-};
 const toward = (from: readonly number[], to: readonly number[], share: number) =>
   from.map((value, axis) => value + ((to[axis] ?? 0) - value) * share) as unknown as Camera['from'];
 
@@ -32,7 +28,7 @@ const far: Camera = { from: [0.95, 0.62, 1.15], toward: [-0.28, 0.1, -0.25], ang
 const folder = mkdtempSync(path.join(tmpdir(), 'opening-'));
 const files = Array.from({ length: frames }, (_, frame) => {
   const now = (frame / (frames - 1)) * seconds;
-  const nearer = between(0.5, 4.3, now);
+  const nearer = easeBetween(0.5, 4.3, now);
   const seenFrom: Camera = {
     ...personnelFileCamera,
     from: toward(far.from, personnelFileCamera.from, nearer),
@@ -40,9 +36,9 @@ const files = Array.from({ length: frames }, (_, frame) => {
     angle: far.angle + (personnelFileCamera.angle - far.angle) * nearer,
   };
   // The lamp flickers once before it stays on.
-  const lit = now < 0.55 ? between(0.35, 0.45, now) * 0.5 : 0.12 + 0.88 * between(0.7, 1.3, now);
+  const lit = now < 0.55 ? easeBetween(0.35, 0.45, now) * 0.5 : 0.12 + 0.88 * easeBetween(0.7, 1.3, now);
   const look = { ...lampOnlyLighting, brightness: lampOnlyLighting.brightness * Math.max(0.004, lit) * (0.4 + 0.6 * nearer) };
-  const away = 1.5 * (1 - between(1.7, 3.3, now));
+  const away = 1.5 * (1 - easeBetween(1.7, 3.3, now));
   const file = path.join(folder, `${String(frame).padStart(3, '0')}.png`);
   for (const picture of photographScene(fileOnDesk(away, seenFrom), [look], width, height, 4)) savePicture(file, picture);
   if (process.stderr.isTTY) process.stderr.write(`\r${frame + 1} of ${frames}`);

@@ -1,7 +1,7 @@
 /** Writes the mails about an aircraft that has returned to the hub, or that has been delivered. */
 import type { Database } from 'better-sqlite3';
 import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
-import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
+import { findAircraftByInstanceId } from '../gameState/fleet.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
 import { type FindJapaneseName, findSenderName } from './mailSenderNames.ts';
 import { createMailTranslator, joinParagraphs, type MailTexts, readMailLanguage } from './mailTexts.ts';
@@ -46,7 +46,7 @@ export const writeHubReturnMail = (
 ): boolean => {
   const key = `HUB_RETURN:${eventId}`;
   if (findEmail(db, key) !== undefined) return false;
-  const aircraft = findAircraft(db, instanceId);
+  const aircraft = findAircraftByInstanceId(db, instanceId);
   if (!aircraft) throw new Error('HUB_RETURN_AIRCRAFT_MISSING');
   const language = readMailLanguage(db);
   const say = createMailTranslator(hubReturn, language, {
@@ -72,7 +72,7 @@ type DeliveryMail = 'written' | 'known' | 'not delivered yet';
 export const writeDeliveryMail = (db: Database, instanceId: string, japaneseName: FindJapaneseName): DeliveryMail => {
   const key = `AIRCRAFT_ACQUIRED:${instanceId}`;
   if (findEmail(db, key) !== undefined) return 'known';
-  const aircraft = findAircraft(db, instanceId);
+  const aircraft = findAircraftByInstanceId(db, instanceId);
   if (!aircraft?.parked_icao) return 'not delivered yet';
   const language = readMailLanguage(db);
   const say = createMailTranslator(delivery, language, {
@@ -91,12 +91,3 @@ export const writeDeliveryMail = (db: Database, instanceId: string, japaneseName
   });
   return 'written';
 };
-
-type MailedAircraft = Pick<OwnedAircraftRow, 'name' | 'short_name' | 'registration' | 'reg' | 'parked_icao'>;
-
-const findAircraft = (db: Database, instanceId: string): MailedAircraft | undefined =>
-  db
-    .prepare<[string], MailedAircraft>(
-      'SELECT name, short_name, registration, reg, parked_icao FROM owned_aircraft WHERE server_instance_id = ?',
-    )
-    .get(instanceId);

@@ -3,6 +3,7 @@ import type { AiCompletionReceipt, AiFlightRow, AiMissionCandidate } from '../au
 import type { MissionType } from '../mission.ts';
 import type { EmptyRequest } from './accountCalls.ts';
 import type { ServerAircraft, ServerEconomy, ServerEmployee, ServerItem, ServerMovement } from './company.ts';
+import type { LeaseReturnFields } from './missionCalls.ts';
 
 export interface AutonomousCalls {
   'GET /v1/ai-missions': { request: EmptyRequest; reply: { sessions: readonly ServerCrewMission[] } };
@@ -12,17 +13,13 @@ export interface AutonomousCalls {
   };
   'POST /v1/ai-missions/collect': {
     request: { session_id: string; claimed_elapsed_sec: number };
-    reply: {
+    reply: LeaseReturnFields & {
       session_id: string;
       economy: ServerEconomy;
       settlement: AiCompletionReceipt['settlement'] & Readonly<{ lighting_fee: number }>;
       employees: readonly ServerEmployee[];
       aircraft: ServerAircraft | null;
       movement: ServerMovement | null;
-      lease_returned: boolean;
-      lease_returned_instance_id?: string;
-      lease_return_event_id?: number;
-      lease_return_required_fee?: number;
       inventory: readonly ServerItem[];
       drops: readonly string[];
       ai_missions_done: number;

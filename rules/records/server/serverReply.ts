@@ -7,6 +7,7 @@ export interface ServerMaintenanceNotice {
   /** False withdraws the announcement, or says that the downtime is over. */
   readonly enabled: boolean;
   readonly message: string;
+  /** The time at which the server wrote the notice, by the server's own clock. */
   readonly server_time: string;
   /** Null when `enabled` is false. */
   readonly shutdown_at: string | null;

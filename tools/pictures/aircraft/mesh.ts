@@ -11,8 +11,6 @@ export interface SurfaceFinish {
   readonly gloss?: number;
   /** How metallic the surface is, from 0 to 1. Metal tints what it mirrors with its own colour. */
   readonly metal?: number;
-  /** Has no effect so far: everything is drawn opaque. */
-  readonly opacity?: number;
 }
 
 export class Mesh {

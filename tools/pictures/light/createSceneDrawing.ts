@@ -44,7 +44,7 @@ const views = (paths: readonly string[], scene: () => Scene, shown: readonly Sce
 };
 
 /** The digest of the code in this folder. When it changes, the pictures are drawn again. */
-const codeDigest = digestOfFolder(import.meta.dirname);
+export const codeDigest = digestOfFolder(import.meta.dirname);
 
 export const digestOfScene = ({ model, ...view }: Scene): string => {
   const numbers = [model.corners, model.normals, model.spots, model.surfaces].map(

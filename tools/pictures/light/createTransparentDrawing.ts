@@ -1,10 +1,10 @@
 /** Draws a single thing with a transparent background, lit as in a studio. */
 import type { Drawing, Pixels } from '../drawing.ts';
-import { digest, digestOfFolder } from '../files/digest.ts';
+import { digest } from '../files/digest.ts';
 import { lightFromHex } from './colour.ts';
 import { computeLightMap } from './computeLightMap.ts';
 import { toScreenBrightness } from './createPictureFromLight.ts';
-import { digestOfScene } from './createSceneDrawing.ts';
+import { codeDigest, digestOfScene } from './createSceneDrawing.ts';
 import { createSceneLook, type SceneLook } from './lightByHourAndWeather.ts';
 import { removeGrain } from './photographScene.ts';
 import { type Exposure, pixelValueToLight, renderExposures } from './renderExposures.ts';
@@ -44,8 +44,6 @@ export const createTransparentDrawing = (
     draw: (share = 1) => [photographAlone(scene(), Math.round(size * share))],
   };
 };
-
-const codeDigest = digestOfFolder(import.meta.dirname);
 
 const photographAlone = (scene: Scene, size: number): Pixels => {
   const prepared = prepareScene(scene);
