@@ -5,15 +5,15 @@ import { sendMailToAll } from './rewardMails.ts';
 const translations = {
   ko: {
     subject: '최근 기록 일부가 사라졌을 수 있습니다',
-    body: '게임 서버의 파일을 읽을 수 없었습니다. 회사는 마지막 사본의 상태로 이어집니다.',
+    body: '게임 서버의 파일을 사용할 수 없었습니다. 회사는 가장 최근 백업에서 이어집니다.',
   },
   en: {
     subject: 'Some recent progress may be lost',
-    body: "The game server's file could not be read. Your company continues from its latest backup.",
+    body: "The game server's file could not be used. Your company continues from its latest backup.",
   },
   ja: {
     subject: '直近の記録が失われた可能性があります',
-    body: 'ゲームサーバーのファイルを読み込めませんでした。会社は、最後のコピーの状態から続きます。',
+    body: 'ゲームサーバーのファイルを使用できませんでした。会社は直近のバックアップから再開します。',
   },
 };
 

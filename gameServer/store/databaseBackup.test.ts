@@ -3,6 +3,7 @@ import {
   copyFileSync,
   mkdirSync,
   mkdtempSync,
+  readdirSync,
   readFileSync,
   renameSync,
   rmSync,
@@ -77,11 +78,19 @@ test.each<[string, (file: string) => void]>([
     },
   ],
   ['damaged in the part that contains the companies', overwritePage('records')],
+  [
+    'damaged in such a way that a text seems to have 4 GB',
+    (file) => changePage(file, 'accounts', (page) => page.write('8fffffff7f0109008fffffff7f', page.readUInt16BE(8), 'hex')),
+  ],
   ['changed in a letter, which makes a company unreadable', changeLetter('records', '"loan_amount":')],
   ['changed in a digit of a loan', changeLetter('records', '"loan_amount":5', '9')],
   ['damaged in the part that contains the answers to requests', overwritePage('answers')],
   ['changed in the definition of a table', changeLetter('schema', 'place INTEGER', 'X')],
   ['changed in the definition of a trigger', changeLetter('schema', 'UPDATE accounts', 'X')],
+  [
+    'changed in a checksum, which is no number any more',
+    (file) => new Sqlite(file).exec("UPDATE books SET checksum = 'x'").close(),
+  ],
 ])("no progress is lost if the server's file was %s", async (_, damage) => {
   const { file, play } = sitDown();
   await play(async (player) => {
@@ -93,6 +102,8 @@ test.each<[string, (file: string) => void]>([
   const { economy } = await play(({ call }) => call('GET /v1/state/sync', {}));
   expect(economy).toMatchObject({ balance: 110_000, loan_amount: 10_000 });
   await play(borrow);
+  const setAside = readdirSync(path.dirname(file)).filter((name) => /^server\.db\.damaged-\d+$/.test(name));
+  expect(setAside.length, 'times mended').toBeLessThan(2);
 });
 
 test('a server that is killed after it has mended its file uses the mended file at the next start', async () => {
@@ -191,36 +202,48 @@ test('a new company survives even if the server is killed soon afterwards and it
   }
 });
 
-test("a file that can't be opened for a moment doesn't count as damaged", () => {
+test.each([
+  ["can't be opened for a moment doesn't count as damaged", 'SQLITE_CANTOPEN', 'later'],
+  // SQLite can read the file, but not lock it.
+  ['belongs to another user of the computer is replaced', 'SQLITE_IOERR_LOCK', undefined],
+])('a file that %s', (_, code, table) => {
+  vi.spyOn(console, 'error').mockReturnValue(undefined);
   const folder = mkdtempSync(path.join(tmpdir(), 'held-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const file = path.join(folder, 'server.db');
   const open = vi.fn((place: string) => openDatabase(place, { survivesPowerCut: false, isAlone: false }));
   openOrRepairDatabase(file, open).db.exec('CREATE TABLE later (a)').close();
   open.mockImplementationOnce(() => {
-    throw Object.assign(new Error('held'), { code: 'SQLITE_CANTOPEN' });
+    throw Object.assign(new Error('held'), { code });
   });
   const { db, isCopy } = openOrRepairDatabase(file, open);
   onTestFinished(() => void db.close());
-  expect([isCopy, db.prepare("SELECT name FROM sqlite_schema WHERE name = 'later'").pluck().get()]).toEqual([false, 'later']);
+  expect([isCopy, db.prepare("SELECT name FROM sqlite_schema WHERE name = 'later'").pluck().get()]).toEqual([false, table]);
 });
 
-test('mending a large server file reuses its SQL statements instead of preparing one for each row', () => {
+test('mending a large server file finds a new row between two damaged pages, and prepares no SQL statement for each row', () => {
   vi.spyOn(console, 'error').mockReturnValue(undefined);
   const folder = mkdtempSync(path.join(tmpdir(), 'long-career-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const file = path.join(folder, 'server.db');
   const open = (place: string) => openDatabase(place, { survivesPowerCut: false, isAlone: false });
-  const { db: career } = openOrRepairDatabase(file, open);
-  const insert = career.prepare("INSERT INTO shelves VALUES (0, 'offers', ?, '{}', ?)");
+  const { db: career, keepCopy } = openOrRepairDatabase(file, open);
+  const insert = career.prepare("INSERT INTO shelves VALUES (0, 'offers', ?, '{}', NULL)");
   career.transaction(() => {
-    // The last row gets a wrong checksum, so that the file has to be mended.
-    for (let id = 1000; id > 0; id -= 1) insert.run(`${id}`, id === 1 ? 1 : null);
+    for (let id = 1000; id > 0; id -= 1) insert.run(`${id}`);
   })();
+  keepCopy();
+  insert.run('500 new');
   career.close();
+  const content = readFileSync(file);
+  for (const id of [250, 750]) {
+    const row = content.indexOf(`offers${id}{}`);
+    content.fill(0, row - (row % 4096), row);
+  }
+  writeFileSync(file, content);
   const prepare = vi.spyOn(Sqlite.prototype, 'prepare');
   const { db } = openOrRepairDatabase(file, open);
   onTestFinished(() => void db.close());
   expect(prepare.mock.calls.length).toBeLessThan(500);
-  expect(db.prepare('SELECT COUNT(*) FROM shelves').pluck().get()).toBe(999);
+  expect(db.prepare('SELECT COUNT(*) FROM shelves').pluck().get()).toBe(1001);
 });

@@ -1,8 +1,10 @@
 /**
  * Keeps a copy of the server's database file, which holds the careers of all who play here. The copy is made soon after the
- * server starts, when it stops, and when somebody founds a company, but never from a damaged file. A damaged file is mended when
- * the server starts. If none of the damaged records has changed since the copy was made, only these records come from the copy.
- * Otherwise all records do. If the copy is damaged, too, each company is restored from its player's save.
+ * server starts, when it stops, and when somebody founds a company, but never from a damaged file.
+ *
+ * When the server starts, it mends a damaged file with this copy. If the damaged records haven't changed since the copy was made,
+ * only they come from it. Otherwise, all companies go back to their state in the copy. If the copy is damaged, too, each company
+ * is restored from its player's save.
  */
 import { chmodSync, existsSync, renameSync, rmSync } from 'node:fs';
 import Sqlite, { type Database, type Statement } from 'better-sqlite3';
@@ -14,9 +16,14 @@ const mendedOf = (file: string): string => `${file}.mended`;
 /** The suffixes of the main file (none) and of the files beside it, which can hold the newest changes. */
 const endings = ['', '-wal', '-shm'];
 
-/** Whether the error means that the file is damaged. Any other cause, such as a locked file or a full disk, will pass. */
+/**
+ * Whether the error means that the file is damaged. Any other cause, such as a locked file or a full disk, will pass. A file that
+ * can only be read counts as damaged, too. SQLite reports `READONLY` for it, or `IOERR_LOCK` if it has to lock the file first.
+ */
 const isDamage = (error: unknown): boolean =>
-  /^SQLITE_(CORRUPT|NOTADB|CANTOPEN|IOERR_READ|IOERR_SHORT_READ|READONLY|ERROR|CONSTRAINT)/.test(String(Object(error).code));
+  /^SQLITE_(CORRUPT|NOTADB|TOOBIG|CANTOPEN|IOERR_(READ|SHORT_READ|LOCK)|READONLY|ERROR|CONSTRAINT)/.test(
+    String(Object(error).code),
+  );
 
 /**
  * Repeats `work` for a while if the file can't be read, because a disk or a virus scanner can block it for a moment. Only a file
@@ -82,6 +89,10 @@ const refuseDamaged = (db: Database, open: (file: string) => Database): void => 
   if (table) refuse(`a row of "${table}" is not as it was written`);
 };
 
+/** Returns the columns of the primary key. */
+const readKey = (db: Database, table: string): readonly string[] =>
+  db.prepare<[], string>(`SELECT name FROM pragma_table_info('${table}') WHERE pk > 0 ORDER BY pk`).pluck().all();
+
 /**
  * Reads the rows one by one. If a page is damaged, the rows behind it are read backwards, from the last one on. Returns true when
  * all rows could be read.
@@ -89,8 +100,7 @@ const refuseDamaged = (db: Database, open: (file: string) => Database): void => 
 const readRows = (db: Database, table: string, read: (row: DatabaseRow) => void, which = ''): boolean => {
   for (const direction of ['ASC', 'DESC']) {
     try {
-      const key = db.prepare<[], string>(`SELECT name FROM pragma_table_info('${table}') WHERE pk > 0 ORDER BY pk`).pluck();
-      const order = key.all().map((name) => `${name} ${direction}`);
+      const order = readKey(db, table).map((name) => `${name} ${direction}`);
       const rows = db.prepare<[], DatabaseRow>(`SELECT * FROM ${table} NOT INDEXED ${which} ORDER BY ${order.join()}`);
       for (const row of rows.iterate()) read(row);
       return direction === 'ASC';
@@ -130,7 +140,8 @@ const isOlder = (db: Database, copy: Database): boolean => {
   return count(db, 'accounts') < copied.size || [...readAges(copy)].some(([owner, age]) => (ages.get(owner) ?? age) < age);
 };
 
-type Insert = (table: string, row: DatabaseRow, orElse?: 'IGNORE' | 'REPLACE') => void;
+/** Returns false when the row was there before. */
+type Insert = (table: string, row: DatabaseRow, orElse?: 'IGNORE' | 'REPLACE') => boolean;
 
 /** Prepares each SQL statement only once: a long career has hundreds of thousands of rows, and the player waits for them. */
 const createInsert = (to: Database): Insert => {
@@ -145,7 +156,7 @@ const createInsert = (to: Database): Insert => {
     const sql = `INSERT OR ${orElse} INTO ${table} (${names}) VALUES (${names.map((name) => `@${name}`)})`;
     const statement = statements.get(sql) ?? to.prepare<[DatabaseRow]>(sql);
     statements.set(sql, statement);
-    statement.run(row);
+    return statement.run(row).changes > 0;
   };
 };
 
@@ -176,8 +187,29 @@ const takeCompanies = (to: Database, insert: Insert, from: Database, other: Data
   return isRead && found === wrong.length && count(to, 'records') >= indexed;
 };
 
-const takeRows = (insert: Insert, from: Database, table: string): void =>
-  void readRows(from, table, (row) => void (isDamagedRow(table, row) || insert(table, row)));
+/**
+ * Copies every row that can still be found. `readRows` finds none between two damaged pages. But the newest offers can be there,
+ * and a flight whose offer is lost can't be paid. So the search goes on behind each row that `copy` has.
+ */
+const takeRows = (insert: Insert, from: Database, table: string, copy: Database): void => {
+  const take = (row: DatabaseRow): boolean => !isDamagedRow(table, row) && insert(table, row);
+  if (readRows(from, table, take) || from === copy) return;
+  let behind: Statement<[DatabaseRow], DatabaseRow> | undefined;
+  readRows(copy, table, (known) => {
+    // If `from` lacks the table, this throws an error, which ends `readRows`.
+    behind ??= prepareRowsBehind(from, table);
+    try {
+      for (const row of behind.iterate(known)) if (!take(row)) return;
+    } catch (error) {
+      if (!isDamage(error)) throw error;
+    }
+  });
+};
+
+const prepareRowsBehind = (db: Database, table: string): Statement<[DatabaseRow], DatabaseRow> => {
+  const key = readKey(db, table);
+  return db.prepare(`SELECT * FROM ${table} WHERE (${key}) > (${key.map((name) => `@${name}`)}) ORDER BY ${key}`);
+};
 
 /** The tables of the players, and then those of their companies. */
 const lasting = ['settings', 'accounts', 'cloud_saves'];
@@ -196,11 +228,11 @@ const mend = (to: Database, file: Database, copy: Database): 'file' | 'copy' | n
   };
   const newestFirst = isOlder(file, copy) ? [copy, file] : [file, copy];
   const whose = newestFirst[0] === file && isFrom(file, copy) ? 'file' : isFrom(copy, file) ? 'copy' : null;
-  for (const table of lasting) for (const from of newestFirst) takeRows(insert, from, table);
+  for (const table of lasting) for (const from of newestFirst) takeRows(insert, from, table, copy);
   // If the companies come from the copy, they have lost their newest changes. So the rows that the file holds about those changes
   // are left out.
   const sources = { file: [file, copy], copy: [copy], none: [] }[whose ?? 'none'];
-  for (const table of ofCompanies) for (const from of sources) takeRows(insert, from, table);
+  for (const table of ofCompanies) for (const from of sources) takeRows(insert, from, table, copy);
   // Deletes the rows of lost accounts. Otherwise a new account could get the id of a lost one, and its rows with it.
   for (const table of ['records', 'cloud_saves', ...ofCompanies]) {
     to.exec(`DELETE FROM ${table} WHERE owner > 0 AND owner NOT IN (SELECT user_id FROM accounts)`);

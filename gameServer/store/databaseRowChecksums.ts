@@ -51,7 +51,7 @@ const isReadable = (text: unknown, part: unknown): boolean => {
 };
 
 export const isDamagedRow = (table: string, row: DatabaseRow): boolean => {
-  if (typeof row.checksum === 'number') return row.checksum !== checksumOf(table, row);
+  if ((row.checksum ?? null) !== null) return row.checksum !== checksumOf(table, row);
   const column = json[table];
   return column !== undefined && !isReadable(row[column], row.part);
 };
