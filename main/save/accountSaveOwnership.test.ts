@@ -99,7 +99,7 @@ test.each(SAVE_NAMES)(
   },
 );
 
-test('the account id in the owner file is returned only for the player who owns the save', () => {
+test("a player's account id is read from the owner file only if the save belongs to that player", () => {
   claim(openSave(), 7);
   ownership().saveAccountOwner();
   expect(['g7', 'g8'].map(ownership().findOwnersId)).toEqual([7, undefined]);

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
-import { createCircularPointerCheck } from './circularPointersInDatabaseFile.ts';
+import { areEndless } from './circularPointersInDatabaseFile.ts';
 import { openSaveInMemory } from './judgeSaveDamage.ts';
 import { openSaveFileReadOnly } from './saveFiles.ts';
 import { createTemporarySave } from './testSave.ts';
@@ -67,7 +67,7 @@ test('a table that SQLite would read without end is detected quickly, even if ea
   const content = Buffer.concat(Array<Buffer>(20).fill(page));
   content.writeUInt16BE(size, 16);
   const read = vi.spyOn(content, 'readUInt16BE');
-  expect(createCircularPointerCheck(content)(2)).toBe(true);
+  expect(areEndless(content, [2])).toBe(true);
   expect(read.mock.calls.length).toBeLessThan(2 * 5000);
 });
 

@@ -9,11 +9,12 @@ import Sqlite from 'better-sqlite3';
 const DEPTH = 20;
 
 /**
- * Returns the content of the database file, with the newest changes from its `-wal` file. To add them, this opens and closes a
- * connection, because `wal_checkpoint` would first read the list of tables, which may be endless.
+ * Returns the content of the database file, with the newest changes from its `-wal` file, or with the earlier state that SQLite
+ * restores from a `-journal` file. For both, this opens and closes a connection, because `wal_checkpoint` would first read the
+ * list of tables, which may be endless.
  */
 export const readDatabaseFileContent = (dbPath: string): Buffer => {
-  if (existsSync(`${dbPath}-wal`)) {
+  if (['-wal', '-journal'].some((ending) => existsSync(dbPath + ending))) {
     const db = new Sqlite(dbPath, { fileMustExist: true });
     try {
       db.pragma('schema_version');
@@ -27,11 +28,11 @@ export const readDatabaseFileContent = (dbPath: string): Buffer => {
 };
 
 /**
- * Returns a function that tells whether the table or index that begins on the given page is endless: whether it has too many
- * pointers to other pages. All tables together have one limit. Otherwise a forged file could have many tables that each stay just
- * below it.
+ * Whether SQLite would never finish reading the tables and indexes that begin on the given pages: whether they have too many
+ * pointers to other pages. All of them together have one limit. Otherwise a forged file could have many tables that each stay
+ * just below it.
  */
-export const createCircularPointerCheck = (content: Buffer): ((firstPage: number) => boolean) => {
+export const areEndless = (content: Buffer, firstPages: readonly number[]): boolean => {
   // How many more pointers can be followed. An intact database has one pointer to each page, and a damaged one perhaps some more.
   let left = 4 * (content.length / readPageSize(content) + 100);
   const isLonger = (page: number, depth: number): boolean => {
@@ -39,21 +40,15 @@ export const createCircularPointerCheck = (content: Buffer): ((firstPage: number
     left -= pointers.length;
     return left < 0 || pointers.some((place) => isLonger(content.readUInt32BE(place), depth + 1));
   };
-  return (firstPage) => {
-    const before = left;
-    if (!isLonger(firstPage, 1)) return false;
-    // An endless table is never read, so its pointers don't count towards the limit.
-    left = before;
-    return true;
-  };
+  return firstPages.some((page) => isLonger(page, 1));
 };
 
 /**
- * Removes repeated pointers to the same page from a table or an index. SQLite then reports damage there, instead of reading
- * without end.
+ * Removes repeated pointers to the same page from the tables and indexes that begin on the given pages. SQLite then reports damage
+ * there, instead of reading without end.
  */
-export const removeRepeatedPagePointers = (content: Buffer, firstPage: number): void => {
-  const seen = new Set([firstPage]);
+export const removeRepeatedPagePointers = (content: Buffer, firstPages: readonly number[]): void => {
+  const seen = new Set(firstPages);
   // This loop also visits the pages that are added to `seen` while it runs.
   for (const page of seen) {
     for (const place of listPointers(content, page)) {

@@ -153,11 +153,12 @@ test.each(SAVE_NAMES)('nothing is lost when the pages that contain the list of t
   const pages = db.prepare<[], number>("SELECT pageno FROM dbstat WHERE name = 'sqlite_schema'").pluck().all();
   db.close();
   for (const page of pages) {
-    for (const hasPackages of [true, false]) {
+    for (const packages of ['intact', 'damaged in the same way', 'missing']) {
       layOut(killed);
-      if (!hasPackages) for (const one of SAVE_NAMES) removePackages(path.join(save.saveDir, one));
+      if (packages === 'missing') for (const one of SAVE_NAMES) removePackages(path.join(save.saveDir, one));
       overwrite(dbPath, page - 1);
-      expect(count(save.start()), `page ${page}`).toEqual(newest);
+      if (packages.startsWith('damaged')) save.cipher.encryptFile(dbPath, packagePathOf(dbPath));
+      expect(count(save.start()), `page ${page}, packages ${packages}`).toEqual(newest);
       expect(copiesKept()).not.toEqual([]);
     }
   }
@@ -258,4 +259,19 @@ test('when a forged save defines a table by a query, the query is never run', ()
   const run = save.start();
   expect(count(run)).toEqual(newest);
   expect(run.getGameStateDb().prepare("SELECT 1 FROM sqlite_master WHERE name = 'endless'").all()).toEqual([]);
+});
+
+test('if a damaged package lacks flights without causing an error, they come from the package before it', () => {
+  layOut(ended);
+  const dbPath = path.join(save.saveDir, 'flight_log.db');
+  const content = save.cipher.decryptBuffer(readFileSync(packagePathOf(dbPath)));
+  const db = new Sqlite(Buffer.from(content).fill(1, 18, 20));
+  const page = Number(db.prepare("SELECT rootpage FROM sqlite_master WHERE name = 'flight_log'").pluck().get());
+  db.close();
+  writeFileSync(dbPath, content);
+  overwrite(dbPath, page - 1);
+  // The number of entries on the table's first page. SQLite notices nothing when it is too low.
+  content.writeUInt16BE(1, (page - 1) * pageLength + 3);
+  writeFileSync(packagePathOf(dbPath), save.cipher.encryptBuffer(content));
+  expect(count(save.start()).flights).toBeGreaterThanOrEqual(sealed.flights);
 });

@@ -54,6 +54,7 @@ const damages: Readonly<Record<string, (file: string) => void>> = {
     const at = Math.floor(content.length / 2);
     writeFileSync(file, content.fill((content[at] ?? 0) ^ 0x55, at, at + 1));
   },
+  'cut to 99 bytes': (file) => writeFileSync(file, readFileSync(file).subarray(0, 99)),
   emptied: (file) => writeFileSync(file, ''),
   unreadable: (file) => chmodSync(file, 0),
   'a folder': (file) => {

@@ -186,9 +186,25 @@ const bringEndlessLog = async (file: string): Promise<void> => {
   for (const ending of ['', '-wal']) copyFileSync(forged + ending, file + ending);
 };
 
+/** Makes the list of tables endless, but only in the earlier state that SQLite restores from the `-journal` file. */
+const bringEndlessJournal = (file: string): void => {
+  const db = new Sqlite(file);
+  db.pragma('journal_mode = DELETE');
+  const [firstPage, journal] = [readFileSync(file).subarray(0, 4096), `${file}-journal`];
+  bringEndless(file);
+  // With this setting, the journal is complete as soon as a page changes.
+  db.pragma('synchronous = OFF');
+  db.exec('BEGIN; PRAGMA user_version = 1');
+  const kept = readFileSync(journal);
+  db.close();
+  writeFileSync(journal, kept);
+  writeFileSync(file, Buffer.concat([firstPage, readFileSync(file).subarray(4096)]));
+};
+
 test.each<[string, (file: string) => void | Promise<void>]>([
   ['the list of tables', bringEndless],
   ['the list of tables in the log', bringEndlessLog],
+  ['the list of tables in the journal', bringEndlessJournal],
   ['a table', (file) => bringEndless(file, 'hubs')],
   ['the index of a table', (file) => bringEndless(file, 'sqlite_autoindex_hubs_1')],
 ])(

@@ -4,7 +4,7 @@
  */
 import { closeSync, openSync, readFileSync, readSync, statSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { createCircularPointerCheck, removeRepeatedPagePointers } from './circularPointersInDatabaseFile.ts';
+import { areEndless, removeRepeatedPagePointers } from './circularPointersInDatabaseFile.ts';
 import {
   describeTablesOfNewSave,
   findDamagedTableDefinitions,
@@ -107,25 +107,24 @@ export const openSaveInMemory = (content: Buffer): Database => {
 };
 
 const openFinite = (content: Buffer): Database => {
-  const isEndless = createCircularPointerCheck(content);
-  if (isEndless(1)) removeRepeatedPagePointers(content, 1);
+  if (areEndless(content, [1])) removeRepeatedPagePointers(content, [1]);
   const db = tolerateDamage(new Sqlite(content));
-  const endless = listTablePositionsInFile(db).filter(isEndless);
-  if (endless.length === 0) return db;
+  const firstPages = listTablePositionsInFile(db);
+  if (!areEndless(content, firstPages)) return db;
   db.close();
-  for (const firstPage of endless) removeRepeatedPagePointers(content, firstPage);
+  removeRepeatedPagePointers(content, firstPages);
   return tolerateDamage(new Sqlite(content));
 };
 
 /**
  * Replaces the first 100 bytes, which tell SQLite how to read the file, by those of a new save. Only the page size and the number
- * of pages are adapted. The new bytes also say that there is no `-wal` file.
+ * of pages are adapted. The new bytes also say that there is no `-wal` file. A file that is shorter than these bytes counts as
+ * empty, because SQLite can't open it.
  */
 export const restoreFileHeader = (content: Buffer): Buffer => {
-  const [newSave] = describeTablesOfNewSave('game_state.db').files;
-  if (!newSave || content.length < HEAD_LENGTH) return content;
+  if (content.length < HEAD_LENGTH) return Buffer.alloc(0);
   const ownSize = content.readUInt16BE(16);
-  newSave.copy(content, 0, 0, HEAD_LENGTH);
+  describeTablesOfNewSave('game_state.db').files[0]?.copy(content, 0, 0, HEAD_LENGTH);
   // A save from elsewhere may have another page size, which is valid if it is a power of two.
   if (ownSize >= 512 && (ownSize & (ownSize - 1)) === 0) content.writeUInt16BE(ownSize, 16);
   content.writeUInt32BE(Math.floor(content.length / content.readUInt16BE(16)), 28);

@@ -15,7 +15,7 @@ interface SavePlace {
   readonly cipher: SaveCipher;
 }
 
-/** Copies a database or its sealed package. Returns the path of the copy. */
+/** Puts a sealed copy of the database among the backups, and returns its path. `filePath` can also lead to a sealed package. */
 export const keepSealedCopy = (
   { saveDir, cipher }: SavePlace,
   filePath: string,

@@ -219,7 +219,11 @@ const copyTable = (mended: Database, [damaged, ...older]: readonly Database[], t
   console.warn(`[save] some of ${table} can't be read: it comes from the package before, as far as that has it`);
   if (missing.length === 0) missing = [everyRow];
   for (const source of older) {
-    if (judgeTable(source, table) !== 'foreign') missing = [...copyRows(mended, source, table, missing)];
+    const state = judgeTable(source, table);
+    if (state === 'foreign') continue;
+    const left = copyRows(mended, source, table, missing);
+    // A damaged table can lack rows without causing an error, so the next source is asked for the same ranges.
+    if (state === 'sound') missing = [...left];
   }
   // If no older copy has these rows, damaged ones are better than none.
   const isEmpty = mended.prepare(`SELECT 1 FROM ${quoteSqlName(table)}`).get() === undefined;

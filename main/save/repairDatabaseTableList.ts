@@ -12,7 +12,14 @@ import {
   readTableDefinitions,
   type SchemaDefinition,
 } from './expectedSaveTables.ts';
-import { judgeSaveDamage, listFaults, openSaveInMemory, restoreFileHeader, runOrFalseIfDamaged } from './judgeSaveDamage.ts';
+import {
+  isDamageError,
+  judgeSaveDamage,
+  listFaults,
+  openSaveInMemory,
+  restoreFileHeader,
+  runOrFalseIfDamaged,
+} from './judgeSaveDamage.ts';
 import { openSaveFileReadWrite, removeDatabaseFile, removeSidecarsOrThrow, type SaveName } from './saveFiles.ts';
 import { runWithEditableSchema } from './schemaCleanup.ts';
 
@@ -93,6 +100,10 @@ const ask = <Answer>(
   const older = open();
   try {
     return older && question(older);
+  } catch (error) {
+    // The older save can be damaged, too, even if its package is intact.
+    if (!isDamageError(error)) throw error;
+    return null;
   } finally {
     older?.close();
   }

@@ -36,7 +36,7 @@ export const readTablesWithLostRows = (dbPath: string): readonly string[] => {
   if (!existsSync(note)) return [];
   const tables = (parseAndCheckJson(readFileSync(note, 'utf8'), list) ?? []).filter((table) => typeof table === 'string');
   if (path.basename(dbPath) !== 'flight_log.db') return tables;
-  // If the note itself is damaged, every table may have lost rows.
+  // If the file that names the tables is damaged itself, every table may have lost rows.
   const histories = [...describeTablesOfNewSave('flight_log.db').firstColumns.keys(), 'net_worth_history'];
   return tables.length > 0 && tables.every((table) => histories.includes(table)) ? tables : histories;
 };

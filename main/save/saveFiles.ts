@@ -3,7 +3,7 @@ import { existsSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
-import { createCircularPointerCheck, readDatabaseFileContent } from './circularPointersInDatabaseFile.ts';
+import { areEndless, readDatabaseFileContent } from './circularPointersInDatabaseFile.ts';
 import { dropForeignSchema, listTablePositionsInFile } from './schemaCleanup.ts';
 
 export const SAVE_NAMES = ['game_state.db', 'flight_log.db'] as const;
@@ -61,10 +61,10 @@ const openSaveFile = (dbPath: string, options?: Sqlite.Options): Database => {
   const open = () => new Sqlite(dbPath, { ...options, fileMustExist: true });
   const state = describeFile(dbPath);
   if (!state || state === judged.get(dbPath)) return open();
-  const isEndless = createCircularPointerCheck(readDatabaseFileContent(dbPath));
+  const content = readDatabaseFileContent(dbPath);
   // SQLite reads the list of tables, which begins on the first page, before anything else.
-  const db = isEndless(1) ? null : open();
-  if (!db || listTablePositionsInFile(db).some(isEndless)) {
+  const db = areEndless(content, [1]) ? null : open();
+  if (!db || areEndless(content, listTablePositionsInFile(db))) {
     db?.close();
     throw new Sqlite.SqliteError(`${dbPath} has no end`, 'SQLITE_CORRUPT');
   }
