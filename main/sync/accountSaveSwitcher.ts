@@ -12,6 +12,7 @@ import type { MovementProjections } from '../mirror/movementProjection.ts';
 import type { LastReconciledAccountTracker } from '../save/accountSaveOwnership.ts';
 import type { InstallServices } from '../save/installSave.ts';
 import { readSaveReadiness, type SaveReadiness } from '../save/isCompanyInSave.ts';
+import { rememberLostDatabase } from '../save/restoreRowsLostByDamage.ts';
 import { restoreSaveOfReturningPlayer } from '../save/restoreSaveOfReturningPlayer.ts';
 import type { SaveDatabaseAccess } from '../save/saveDatabaseAccess.ts';
 import { needsCloudSaveRestore } from '../serverLink/cloud/restoreRule.ts';
@@ -150,6 +151,9 @@ export const createAccountSaveSwitcher = (services: AccountSaveSwitcherServices)
     if (isOwner && found === 'UNREADABLE') throw new Error('SAVE_UNREADABLE');
     const hasGame = found === 'READY';
     const revision = isOwner && hasGame ? readSyncedRevision(save) : 0;
+    // Only damage can make `revision` greater than the server's, so the backup may be the newer save after all. Its flights are
+    // added to this save before the next upload replaces it.
+    if (Number(revision) > cloud.revision) rememberLostDatabase(save.saveDir, 'flight_log.db');
     const mustRestore = needsCloudSaveRestore({ hasSameOwner: isOwner, hasGame, revision }, cloud);
     // If the save that was kept here for this account has lost its company, the company is read from the server.
     const hasLostGame = isOwner && isSwitched && !hasGame;

@@ -9,8 +9,8 @@ const createSave = () => {
   db.exec(`
     INSERT INTO user_status (id, assigned_aircraft_id, active_mission_json, active_mission_phase)
       VALUES (1, 2, '{"selectedAircraftId":2}', 'FLYING');
-    INSERT INTO owned_aircraft (id, aircraft_id, server_instance_id, assigned_mechanic_id)
-      VALUES (1, 'SP001', 'a', 12), (2, 'SP001', NULL, NULL), (3, 'SP001', 'sold', NULL);
+    INSERT INTO owned_aircraft (id, aircraft_id, server_instance_id, assigned_mechanic_id, reg, registration)
+      VALUES (1, 'SP001', 'a', 12, 'HL1', NULL), (2, 'SP001', NULL, NULL, '', NULL), (3, 'SP001', 'sold', NULL, 'HL1', 'HL1');
     INSERT INTO hired_employees (hired_id, employee_id, role, server_instance_id, status, assigned_aircraft_id, pilot_slot,
       current_rating)
       VALUES (10, 'PLT001', 'PILOT', 'p', 'ASSIGNED', 2, 'CAPTAIN', ''), (11, 'PLT002', 'PILOT', NULL, 'UNASSIGNED', NULL, NULL, ''),
@@ -33,7 +33,9 @@ const asState = (fields: object) => fields as unknown as CompanyStateOnServer;
 test("aircraft and staff that the server doesn't list are removed from the save, with every reference to them", () => {
   const { db, read } = createSave();
   removeServerAbsentAssets(db, asState(state));
-  expect(read('SELECT id, assigned_mechanic_id FROM owned_aircraft')).toEqual([{ id: 1, assigned_mechanic_id: null }]);
+  expect(read('SELECT id, assigned_mechanic_id, registration FROM owned_aircraft')).toEqual([
+    { id: 1, assigned_mechanic_id: null, registration: 'HL1' },
+  ]);
   expect(read('SELECT hired_id, status, assigned_aircraft_id, pilot_slot FROM hired_employees')).toEqual([
     { hired_id: 10, status: 'UNASSIGNED', assigned_aircraft_id: null, pilot_slot: null },
   ]);

@@ -35,6 +35,9 @@ export const removeServerAbsentAssets = (db: Database, state: CompanyStateOnServ
     if (id === missionAircraft && !isReported()) clearStoredMission(db);
     removeAircraft(db, id);
   }
+  // If damage has changed an aircraft's `server_instance_id`, a new row has just replaced its old one. While both were there, the
+  // new row could have the registration only in `reg`.
+  db.exec("UPDATE OR IGNORE owned_aircraft SET registration = reg WHERE registration IS NULL AND reg <> ''");
   const dismiss = [
     'UPDATE owned_aircraft SET assigned_mechanic_id = NULL WHERE assigned_mechanic_id = ?',
     'DELETE FROM hired_employees WHERE hired_id = ?',

@@ -6,6 +6,7 @@ import { randomUUID } from 'node:crypto';
 import { copyFileSync, existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { isDeepStrictEqual } from 'node:util';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
 import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/simulated/simulatedDesktop.ts';
@@ -104,7 +105,7 @@ const readServer = <Answer>(question: string, ...values: readonly unknown[]): re
 const readCompanies = () => ({
   records: readServer('SELECT owner, part, id, value FROM records WHERE owner > 0 ORDER BY place'),
   accounts: readServer('SELECT user_id, google_sub, record FROM accounts'),
-  receipts: readServer('SELECT owner, txn_id, amount FROM books'),
+  receipts: readServer<{ txn_id: string }>('SELECT owner, txn_id, amount FROM books'),
   answers: readServer('SELECT owner, request_id, reply FROM answers'),
   saves: readServer('SELECT owner, revision, packages FROM cloud_saves'),
 });
@@ -113,6 +114,22 @@ const readCompanies = () => ({
 const readWrongBalances = () =>
   readServer(`SELECT * FROM records WHERE part = 'economy' AND value ->> 'balance' <>
     (SELECT SUM(amount) FROM books WHERE books.owner = records.owner)`);
+
+type Receipts = ReturnType<typeof readCompanies>['receipts'];
+
+/** Returns those receipts that can still be found in the server's file, which may be damaged. */
+const findReceipts = (receipts: Receipts): Receipts => {
+  const db = openFile(path.join(folder, 'server.db'));
+  const found = receipts.filter(({ txn_id }) => {
+    try {
+      return db.prepare('SELECT 1 FROM books WHERE txn_id = ?').get(txn_id);
+    } catch {
+      return false;
+    }
+  });
+  db.close();
+  return found;
+};
 
 const listFiles = ({ folders: { userData } }: SimulatedComputer): readonly string[] =>
   readdirSync(userData, { recursive: true, encoding: 'utf8' })
@@ -234,6 +251,8 @@ test('whatever files are damaged, each player can start the game, and keeps ever
         expect(await game.cloudSaveAPI.restore()).toMatchObject({ success: true });
       }
       await game.v1API.markRecoveryMode();
+      // The title screen then reloads the page, which calls this again. Otherwise, a restored save couldn't be uploaded.
+      await game.authAPI.reconcileAccount(googleSub, {});
     }
     await vi.waitFor(async () => {
       const status = await game.v1API.authoritySync();
@@ -264,6 +283,8 @@ test('whatever files are damaged, each player can start the game, and keeps ever
     const isKilled = next() < 0.5;
     const left = names.map((name) => (isKilled && existsSync(name) ? readFileSync(name) : null));
     const damaged: string[] = [];
+    let isOlder = false;
+    let findable: Receipts = [];
     await gameServer.restart(() => {
       for (const [index, name] of names.entries()) if (left[index]) writeFileSync(name, left[index]);
       const present = readFileSync(path.join(folder, 'server.db'));
@@ -274,19 +295,30 @@ test('whatever files are damaged, each player can start the game, and keeps ever
         if (content) writeFileSync(name, content);
         else rmSync(name);
         damaged.push(path.basename(name));
+        isOlder ||= how.includes('older');
         tell(`${isKilled ? 'killed' : 'ended'} server: ${path.basename(name)} is ${how}`);
       }
       olderServers = [...olderServers, present].slice(-3);
+      findable = findReceipts(before.receipts);
     });
     const after = readCompanies();
     const about = story.join('\n');
     const isLost = damaged.length > 1 || isCopyDamaged;
-    if (isLost) mayLoseCompanies = true;
-    else if (!isKilled || damaged.includes('server.db.copy')) expect(after, about).toEqual(before);
+    if (isLost) {
+      mayLoseCompanies = true;
+      // These files would bring back what is lost now.
+      olderServers = [];
+    }
+    // If only a backup has changed since an older file was written, the server takes that file for the newest one.
+    else if (!isKilled || damaged.includes('server.db.copy'))
+      expect(after, about).toEqual(isOlder ? { ...before, saves: after.saves } : before);
     else expect(after.receipts, about).toEqual(expect.arrayContaining([...atLastStart.receipts]));
-    // Receipts can be lost, but the number of companies whose money doesn't match their receipts must not grow.
-    if (!isLost) expect(readWrongBalances().length, about).toBeLessThanOrEqual(wrongBefore);
-    isCopyDamaged = damaged.includes('server.db.copy');
+    // Companies in their newest state lose only the receipts that were on damaged pages. Older ones must match their receipts.
+    if (!isLost && isDeepStrictEqual(after.records, before.records))
+      expect(after.receipts, about).toEqual(expect.arrayContaining([...findable]));
+    else if (!isLost) expect(readWrongBalances().length, about).toBeLessThanOrEqual(wrongBefore);
+    // A killed server makes a new copy when it starts, but only if its write-ahead log is still there.
+    isCopyDamaged = damaged.includes('server.db.copy') || (isCopyDamaged && damaged.includes('server.db-wal'));
     atLastStart = after;
     for (const pilot of pilots) pilot.inCloud = readCloud(pilot).lines;
   };
@@ -295,7 +327,8 @@ test('whatever files are damaged, each player can start the game, and keeps ever
   const play = async (game: TestProgram, { lines }: Pilot) => {
     const source_key = randomUUID();
     const flight = `${source_key} flown`;
-    const amount = 1000 + loans;
+    // The loans are small, because a company that has lost the money from `createPilot` can't borrow much.
+    const amount = 1 + loans;
     loans += 1;
     const { addTransaction, addFlight } = game.flightLogAPI;
     expect(await addTransaction({ type: 'TEST', amount, description: source_key, source_key })).toBe(true);

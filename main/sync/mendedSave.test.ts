@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
+import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { addCaptainToAircraft, createTestCompany } from '../../gameServer/testCompany.ts';
 import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
@@ -118,6 +119,27 @@ test.each<[string, boolean, (userData: string) => void]>([
     expect(ledger.map(({ amount }) => amount).filter((amount) => [1, 5000].includes(amount))).toEqual([1, 5000]);
   },
 );
+
+test('if damage makes the save look newer than a backup from another computer, no entry of that backup is lost', async () => {
+  const { googleSub } = await createTestCompany(gameServer);
+  const [first, other] = [await startTestProgram(world), await startTestProgram(world)];
+  for (const { end } of [first, other]) onTestFinished(end);
+  await takeLoans(first, googleSub, [5000]);
+  await backUpAndCrash(first);
+  const machine = copySimulatedComputer(first.machine);
+  await takeLoans(other, googleSub, [6000]);
+  await backUpAndCrash(other);
+
+  const db = new Sqlite(path.join(machine.folders.userData, 'save', 'game_state.db'));
+  db.exec('UPDATE user_status SET cloud_synced_revision = 2 * cloud_synced_revision');
+  db.close();
+  const next = await startTestProgram(world, machine);
+  onTestFinished(next.end);
+  expect(await next.enter(googleSub)).toMatchObject({ restored: false, phase: 'READY' });
+  expect((await next.flightLogAPI.getTransactions(100)).map(({ amount }) => amount)).toEqual(
+    expect.arrayContaining([5000, 6000]),
+  );
+});
 
 test('a lost ledger is restored to its owner, even if another player signs in first', async () => {
   const [anna, ben] = [await createTestCompany(gameServer), await createTestCompany(gameServer)];

@@ -12,7 +12,7 @@ import type { ServerCallName, ServerReplyData } from '../../rules/records/server
 import { systemClock } from '../clock.ts';
 import { startProgram } from '../shell/startProgram.ts';
 import { shortenPauses } from '../testClock.ts';
-import { describeSavedCompany, describeServerCompany } from './testComparedCompany.ts';
+import { describeSavedCompany, describeServerCompany } from './testCompanyDescriptions.ts';
 
 /** The game server beside which the program runs, as `startTestGameServer` returns it. */
 interface LocalWorld {

@@ -9,7 +9,7 @@ import type { GameServerClientServices } from '../serverLink/gameServerClient.ts
 import { createTestGameServerClient } from '../serverLink/testGameServerClient.ts';
 import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
 import { createHandlersUsingMirror } from './handlersUsingMirror.ts';
-import { describeSavedCompany, describeServerCompany } from './testComparedCompany.ts';
+import { describeSavedCompany, describeServerCompany } from './testCompanyDescriptions.ts';
 import { createServerStateWriter } from './writeServerStateIntoSave.ts';
 
 interface Connection {
