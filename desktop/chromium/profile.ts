@@ -1,9 +1,10 @@
 /** Prepares the folder where the browser keeps the page's storage and its own settings. */
-import { existsSync, mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, readlinkSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { hostname } from 'node:os';
 import path from 'node:path';
 import { isDiskFull } from '../system/diskFull.ts';
 import { notWritableError } from '../system/notWritableError.ts';
+import { retryWhileInUse } from '../system/retryWhileInUse.ts';
 import { addressOpenedAtBrowserStart } from './computerFactsForBrowserStart.ts';
 import type { Bounds } from './screens.ts';
 
@@ -29,12 +30,31 @@ export const prepareProfile = (profile: string): Bounds | null => {
     if (isNew) writeFileSync(preferences, JSON.stringify(firstPreferences));
     // On a full disk, the browser would delete what the page has stored, such as the player's settings.
     else if (isDiskFull(profile)) throw Object.assign(new Error('DISK_FULL'), { code: 'ENOSPC' });
+    deleteForeignCode(profile);
     if (process.platform === 'linux') writeDarkTheme(profile);
   } catch (cause) {
     throw notWritableError(profile, cause);
   }
   freeFromOldName(path.join(profile, 'SingletonLock'));
   return isNew ? null : readLastBounds(preferences);
+};
+
+/**
+ * Returns the folder where the browser caches pages and scripts. Its name contains two numbers that only this computer knows.
+ * Otherwise a profile that came with somebody else's save could contain a page that appears in place of the game.
+ */
+export const findCacheFolder = (profile: string): string => {
+  const { ino, birthtimeNs } = statSync(profile, { bigint: true });
+  return path.join(profile, 'cache', `${ino}-${birthtimeNs}`);
+};
+
+/**
+ * Deletes service workers, and the folder `WidevineCdm`, from which the browser loads a library. The game has neither, but they
+ * could come with somebody else's save. Also deletes the cache of another computer, which is never used here.
+ */
+const deleteForeignCode = (profile: string): void => {
+  const foreign = ['Default/Service Worker', 'WidevineCdm', ...(existsSync(findCacheFolder(profile)) ? [] : ['cache'])];
+  for (const name of foreign) retryWhileInUse(() => rmSync(path.join(profile, name), { recursive: true, force: true }));
 };
 
 interface Placement {
@@ -84,7 +104,7 @@ const darkThemes = {
 
 const writeDarkTheme = (profile: string): void => {
   for (const [folder, base] of Object.entries(darkThemes)) {
-    const file = path.join(profile, 'themes', themeName, folder, 'gtk.css');
+    const file = path.join(profile, 'share', 'themes', themeName, folder, 'gtk.css');
     if (existsSync(file)) continue;
     mkdirSync(path.dirname(file), { recursive: true });
     writeFileSync(file, `@import url("resource:///org/gtk/libgtk/theme/${base}");\n.background, .view { background: #000; }\n`);
@@ -94,7 +114,9 @@ const writeDarkTheme = (profile: string): void => {
 /** Returns the environment variables that choose the dark theme. Only Linux reads them. */
 export const darkThemeEnvironmentVariables = (profile: string): Readonly<Record<string, string>> => ({
   GTK_THEME: themeName,
-  XDG_DATA_DIRS: `${profile}:${process.env.XDG_DATA_DIRS || '/usr/local/share:/usr/share'}`,
+  // `XDG_DATA_DIRS` would find the theme, too. But the browser also loads graphics libraries from there, and a profile that came
+  // with somebody else's save could contain some.
+  GTK_DATA_PREFIX: profile,
 });
 
 /**

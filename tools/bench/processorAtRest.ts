@@ -89,7 +89,7 @@ const measureWindow = async (isMinimised: boolean): Promise<Shares> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'bench-rest-'));
   const gameServer = await startGameServer({ folder: path.join(folder, 'world'), survivesPowerCut: false, autoSignIn: true });
   const captain = await startGameAndFoundCompany(gameServer, 'Bench Air');
-  const profile = path.join(folder, 'empty');
+  const profile = mkdtempSync(path.join(folder, 'empty-'));
   const headless = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;
   const look = { title: 'Empty', size: { width: 1366, height: 768 }, locale: 'en', headless, debuggingPort: true, serverPort: 9 };
   const flags = browserFlags(look, profile, computerFactsForBrowserStart).filter(
