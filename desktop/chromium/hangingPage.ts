@@ -2,44 +2,47 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser } from './startBrowser.ts';
 
-type RunningPage = Pick<Browser, 'ended'> & { readonly page: Pick<Browser['page'], 'send'> };
+type RunningPage = Pick<Browser, 'ended'> & Record<'page' | 'devtools', Pick<Browser['page'], 'send'>>;
 
 // How often the page is checked. There shouldn't be more checks, since each one wakes the page for a moment.
 const lookEveryMs = 20_000;
 /**
- * How long a check waits for the page's answer before the page counts as hanging. No real work takes so long, even on a computer
- * that is short of memory.
+ * A page counts as hanging when it hasn't answered for this long, and has kept the processor busy for at least half of that. No
+ * real work takes so long. Otherwise the page only stands still, because the computer sleeps or is short of memory. If its script
+ * were interrupted then, the page might never react to clicks again.
  */
 const patienceMs = 15_000;
-/**
- * `patienceMs` is split into this many waits, because a wait ends early if the computer sleeps during it. After the sleep, the
- * page can still answer during the other waits.
- */
-const pausesOfPatience = 10;
 
 /** Interrupts the page's script whenever it hangs, until the browser ends. Tests shorten the waits with `haste`. */
-export const interruptHangingPage = async ({ page, ended }: RunningPage, haste = 1): Promise<void> => {
+export const interruptHangingPage = async (browser: RunningPage, haste = 1): Promise<void> => {
   let isOver = false;
-  ended.then(() => {
+  browser.ended.then(() => {
     isOver = true;
   });
   while (!isOver) {
     await wait(lookEveryMs / haste, undefined, { ref: false });
-    if ((await answers(page, patienceMs / haste)) || isOver) continue;
+    if ((await answers(browser, patienceMs / haste)) || isOver) continue;
     console.error('[window] The page was busy without end: what it did is broken off.');
-    await page.send('Runtime.terminateExecution').catch(() => undefined);
+    await browser.page.send('Runtime.terminateExecution').catch(() => undefined);
   }
 };
 
-const answers = async (page: RunningPage['page'], withinMs: number): Promise<boolean> => {
+const answers = async ({ page, devtools }: RunningPage, withinMs: number): Promise<boolean> => {
   let answered = false;
   const settle = () => {
     answered = true;
   };
   // A failure counts as an answer, too, since it means that the page is gone, and not that it hangs.
   const answer = page.send('Runtime.evaluate', { expression: '0' }).then(settle, settle);
-  for (let left = pausesOfPatience; left > 0 && !answered; left -= 1) {
-    await Promise.race([answer, wait(withinMs / pausesOfPatience, undefined, { ref: false })]);
-  }
+  const before = await readProcessorMs(devtools);
+  do {
+    await Promise.race([answer, wait(withinMs, undefined, { ref: false })]);
+  } while (!answered && (await readProcessorMs(devtools)) - before < withinMs / 2);
   return answered;
+};
+
+/** Returns for how long the browser's pages have kept the processor busy since they were opened. */
+const readProcessorMs = async (devtools: RunningPage['devtools']): Promise<number> => {
+  const { processInfo } = await devtools.send('SystemInfo.getProcessInfo').catch(() => ({ processInfo: [] }));
+  return processInfo.reduce((sum, { type, cpuTime }) => (type === 'renderer' ? sum + cpuTime * 1000 : sum), 0);
 };

@@ -136,16 +136,37 @@ test('the window stays open when the player tries to close it, and the game is t
   await isTitled('nothing');
 });
 
+/** Checks 50 times as often as usual whether the page hangs, until the test ends. Returns a connection to the browser. */
+const watchForHanging = async () => {
+  const devtools = await page.context().browser()?.newBrowserCDPSession();
+  if (!devtools) throw new Error('NO_BROWSER');
+  const ended = new Promise<void>((end) => onTestFinished(() => end()));
+  interruptHangingPage({ page: await page.context().newCDPSession(page), devtools, ended }, 50);
+  return devtools;
+};
+
 test('a page in an endless loop is interrupted, so that its window can be closed', async () => {
   const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
-  const devtools = await page.context().newCDPSession(page);
-  const ended = new Promise<void>((end) => onTestFinished(() => end()));
-  interruptHangingPage({ page: devtools, ended }, 50);
+  await watchForHanging();
   await expect(page.evaluate('for (;;);')).rejects.toThrow();
   onCloseRequested.mockClear();
   await page.close({ runBeforeUnload: true });
   await vi.waitFor(() => expect(onCloseRequested).toHaveBeenCalledOnce());
   expect(error).toHaveBeenCalledOnce();
+});
+
+test.skipIf(process.platform === 'win32')("a page isn't interrupted while the computer gives it no processor time", async () => {
+  const error = vi.spyOn(console, 'error').mockReset();
+  const devtools = await watchForHanging();
+  const { processInfo } = await devtools.send('SystemInfo.getProcessInfo');
+  const signal = (name: NodeJS.Signals) => {
+    for (const { type, id } of processInfo) if (type === 'renderer') process.kill(id, name);
+  };
+  onTestFinished(() => signal('SIGCONT'));
+  const send = vi.spyOn(devtools, 'send');
+  signal('SIGSTOP');
+  await vi.waitUntil(() => error.mock.calls.length > 0 || send.mock.calls.length > 2);
+  expect(error).not.toHaveBeenCalled();
 });
 
 test('data that the page writes just before a reload can be read by the reloaded page', async () => {
