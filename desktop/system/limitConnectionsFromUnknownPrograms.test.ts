@@ -25,3 +25,11 @@ test("when unknown programs open too many connections, the oldest ones are close
   await expect.poll(() => strangers.filter(({ closed }) => closed).length).toBe(100);
   expect(await ask()).toBe(true);
 });
+
+test('a server that knows no program also answers a request for another protocol', async () => {
+  const server = createServer((_, response) => response.end());
+  limitConnectionsFromUnknownPrograms(server);
+  const request = get({ port: await listenLocally(server), headers: { connection: 'upgrade', upgrade: 'websocket' } });
+  onTestFinished(() => void server.close());
+  (await once(request, 'response'))[0].resume();
+});

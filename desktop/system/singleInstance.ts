@@ -92,7 +92,7 @@ const listen = async (contactFile: string, onSecondStart: () => void): Promise<S
     heard.add(headers[START_HEADER]);
     onSecondStart();
   });
-  limitConnectionsFromUnknownPrograms(server, () => false);
+  limitConnectionsFromUnknownPrograms(server);
   const port = await listenLocally(server);
   server.unref();
   try {

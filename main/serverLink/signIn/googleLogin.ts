@@ -129,7 +129,7 @@ export const createGoogleLogin = ({ signInAddresses, desktop, logoPath, clock }:
         });
       });
       server.on('error', fail);
-      limitConnectionsFromUnknownPrograms(server, () => false);
+      limitConnectionsFromUnknownPrograms(server);
       server.listen(0, '127.0.0.1', () => {
         if (hasEnded) return void server.close();
         const { port } = server.address() as AddressInfo;
