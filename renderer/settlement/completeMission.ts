@@ -8,7 +8,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/playerFlightDiagnostics.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { writeSave } from '../state/readAndWriteSave.ts';
+import { writeUntilDone } from '../state/readAndWriteSave.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 
 interface FlownWithCrew {
@@ -51,7 +51,9 @@ export const completeMission = (
   }
 
   // A check ride isn't removed from the save here, because the main process does that itself.
-  if (!activeMission?.isCheckRide) writeSave((save) => save.clearActiveMission(activeMission?.id, figures));
+  if (!activeMission?.isCheckRide) {
+    void writeUntilDone(() => window.gameStateAPI.clearActiveMission(activeMission?.id, figures));
+  }
   if (activeMission) {
     recordDirectFlightDiagnostic({ event: 'DIRECT_FLIGHT_COMPLETED', context: directFlightIdentity(activeMission, phase) });
   }

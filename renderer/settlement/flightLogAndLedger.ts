@@ -7,6 +7,7 @@ import type { ItemDefinition } from '../../rules/records/items.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { bookCash } from '../state/cashBook.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
+import { writeUntilDone } from '../state/readAndWriteSave.ts';
 import { updateCompanyFromServer } from '../state/updateCompanyFromServer.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
@@ -26,7 +27,7 @@ export const awardedXp = ({ xp_gained, player_xp_bonus = 0 }: ServerSettlement):
 export const logFlight = async (flight: FlownFlight, settlement: ServerSettlement | null, flightMin: number): Promise<void> => {
   const { mission, departure, landing, landed, distanceNm, weather } = flight;
   const offer = mission.offerId || mission.token;
-  await window.flightLogAPI.addFlight({
+  const row = {
     // Because of this key, a flight that is reported again isn't logged a second time.
     source_key: offer ? ledgerEntryKeyBuilders.offer(offer) : null,
     dep: mission.departure,
@@ -48,7 +49,8 @@ export const logFlight = async (flight: FlownFlight, settlement: ServerSettlemen
     flight_time_min: flightMin,
     weather_cat: weather.departure,
     is_check_ride: mission.isCheckRide ? 1 : 0,
-  });
+  } as const;
+  await writeUntilDone(() => window.flightLogAPI.addFlight(row));
 };
 
 /** Returns the text of the ledger entry: the route, the aircraft and the costs. */

@@ -268,24 +268,31 @@ test('the player still gets the rating for a check ride that is reported just be
   await vi.waitFor(() => expect(page.result()).toMatchObject({ acquiredRatingIndex: 1 }));
 });
 
+/** Returns the program with `onMessage` between it and its page. `onMessage` decides whether the program gets the message. */
+const interceptMessages = (game: TestProgram, onMessage: (ask: () => unknown, member: string) => unknown): TestProgram => {
+  const intercept =
+    (ask: (...args: unknown[]) => unknown, member: string) =>
+    (...args: unknown[]) =>
+      onMessage(() => ask(...args), member);
+  const apis = Object.entries(game).map(([name, api]) => {
+    const members = name.endsWith('API') && Object.entries(api).map(([member, ask]) => [member, intercept(ask, member)]);
+    return [name, members ? Object.fromEntries(members) : api];
+  });
+  return Object.fromEntries(apis) as TestProgram;
+};
+
 /**
  * Returns a program that stops answering its page after `life.left` messages, as if it were killed. From then on, `life.disk`
  * holds a copy of the program's files.
  */
 const createMortal = (game: TestProgram) => {
   const life = { left: Number.POSITIVE_INFINITY, disk: null as ReturnType<typeof copySimulatedComputer> | null };
-  const mortal =
-    (ask: (...args: unknown[]) => unknown) =>
-    (...args: unknown[]) => {
-      life.left -= 1;
-      if (life.left === 0) life.disk = copySimulatedComputer(game.machine);
-      return life.disk ? new Promise(() => undefined) : ask(...args);
-    };
-  const apis = Object.entries(game).map(([name, api]) => {
-    const members = name.endsWith('API') && Object.entries(api).map(([member, ask]) => [member, mortal(ask)]);
-    return [name, members ? Object.fromEntries(members) : api];
+  const program = interceptMessages(game, (ask) => {
+    life.left -= 1;
+    if (life.left === 0) life.disk = copySimulatedComputer(game.machine);
+    return life.disk ? new Promise(() => undefined) : ask();
   });
-  return { life, program: Object.fromEntries(apis) as TestProgram };
+  return { life, program };
 };
 
 /** After how many messages the program is killed. `ROUNDS=30` tests 30 random moments. */
@@ -318,5 +325,31 @@ test.each(moments)(
     expect(await next.flightLogAPI.getLogs()).toHaveLength(1);
     expect(await readRewardTransactions(next)).toMatchObject([{ description: expect.stringContaining('RKSI→RKSS|') }]);
     later.stop();
+  },
+);
+
+test.each(moments.map((moment) => Math.ceil(moment / 2)))(
+  'if the disk gets full %i messages after the report of a flight, the flight is still logged, and another mission can follow',
+  async (moment) => {
+    const disk = simulateDiskFailures();
+    const { game, player, land } = await startCompany(gameServer);
+    await land();
+    let left = Number.POSITIVE_INFINITY;
+    const program = interceptMessages(game, (ask, member) => {
+      if (member === 'missionComplete') left = moment;
+      else left -= 1;
+      if (left === 0) disk.setFull(game.machine.folders.userData);
+      return ask();
+    });
+    const page = await openPage(program);
+    vi.spyOn(console, 'error').mockReturnValue();
+    await page.report();
+    left = Number.POSITIVE_INFINITY;
+    disk.setFull(null);
+    await vi.waitFor(() => expect(player.readFlight()).toBeNull());
+    expect(await player.accept(await player.signOffer())).toMatchObject({ state: 'ACCEPTED' });
+    expect(await game.flightLogAPI.getLogs()).toHaveLength(1);
+    expect(game.gameStateAPI.loadSync()).toMatchObject({ user: { total_flights: 1 }, aircraft: [{ mission_count: 1 }] });
+    expect(await readRewardTransactions(game)).toHaveLength(1);
   },
 );

@@ -258,3 +258,15 @@ test('a mission ends when the player gives it up, when a check ride is over, or 
   const noMission = { user: castPartialObject<UserStatusRow>({ active_mission_json: null }) };
   expect(await endWith(flight, reconcile(noMission))).toEqual([undefined, true, []]);
 });
+
+test.each([
+  ['is removed from the save as soon as the disk has room again', null, 2],
+  ["isn't removed any more if the player has accepted the same offer again", flight, 1],
+])('a mission that is given up while the disk is full %s', async (_, next, tries) => {
+  const clearActiveMission = vi.fn().mockRejectedValueOnce(new Error('database or disk is full')).mockResolvedValue(true);
+  const { useMissionStore } = await loadPage(saved(flight, 'IN_FLIGHT'), { clearActiveMission });
+  useMissionStore.getState().abandonMission();
+  useMissionStore.setState({ activeMission: next });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(clearActiveMission).toHaveBeenCalledTimes(tries);
+});

@@ -4,7 +4,7 @@ import { activeMissionShape } from '../../rules/records/missionShapes.ts';
 import { parseAndCheckJson } from '../../rules/valueShapes.ts';
 import { createEmptyMissionProgress } from './missionProgress.ts';
 import type { MissionCrewUpdateActions, MissionRemovalActions, MissionState, MissionStore } from './missionStoreTypes.ts';
-import { readSave, writeSave } from './readAndWriteSave.ts';
+import { readSave, writeUntilDone } from './readAndWriteSave.ts';
 
 /**
  * Returns the state without a mission. `acceptanceInFlightId` is left out, because the player might already be accepting another
@@ -25,8 +25,15 @@ export const clearedMissionState = (): Omit<MissionState, 'acceptanceInFlightId'
 export const createMissionRemovalActions: StateCreator<MissionStore, [], [], MissionRemovalActions> = (set, get) => ({
   abandonMission: () => {
     const { activeMission: mission } = get();
-    const { token } = mission ?? {};
-    writeSave((save) => (mission?.isCheckRide && token ? save.failCheckRide(token) : save.clearActiveMission(mission?.id)));
+    const { id, token, isCheckRide } = mission ?? {};
+    // The player can't accept another mission while the save still holds this one.
+    void writeUntilDone(() => {
+      const { activeMission: next } = get();
+      // Between two tries, the player might accept the same offer again.
+      if (next && next !== mission) return undefined;
+      const { gameStateAPI: save } = window;
+      return isCheckRide && token ? save.failCheckRide(token) : save.clearActiveMission(id);
+    });
     set(clearedMissionState());
   },
   endCheckRide: (offerToken) => {

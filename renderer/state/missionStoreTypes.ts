@@ -103,7 +103,10 @@ export interface FlightActions {
   grantPostArrivalGrace(isFinalArrival?: boolean): void;
   blockAiProgressForInvalidResume(): void;
   setPhase(phase: MissionPhase, entering?: FlightValidation): void;
-  /** To be called when the aircraft has landed again where it took off. The mission then waits for another take-off. */
+  /**
+   * To be called when the aircraft has landed again where it took off, or when the player begins the flight again after a crash.
+   * The mission then waits for another take-off.
+   */
   rollbackDepartureAttempt(): void;
   /**
    * Changes single fields of one part of the progress. The changes are saved with the next write, for example by

@@ -52,4 +52,18 @@ export const writeSave = (write: (save: Window['gameStateAPI']) => Promise<unkno
   if (save) write(save).catch(() => undefined);
 };
 
+const RETRY_MS = 5000;
+
+/**
+ * Writes what no later write would make up for. If that fails, for example because the disk is full, it is repeated until it
+ * succeeds. The returned promise only waits for the first try.
+ */
+export const writeUntilDone = async (write: () => unknown): Promise<void> => {
+  try {
+    await write();
+  } catch {
+    setTimeout(writeUntilDone, RETRY_MS, write);
+  }
+};
+
 export const saveUser = (fields: Partial<RendererWritableColumns>): void => writeSave((save) => save.saveUser(fields));
