@@ -77,6 +77,10 @@ export const createTestFlight = async (
       Object.assign(saved, { active_mission_json: json, active_mission_phase: phase, active_mission_progress_json: progress });
       return Promise.resolve(true);
     },
+    clearActiveMission: () => {
+      Object.assign(saved, { active_mission_json: null, active_mission_phase: 'IDLE', active_mission_progress_json: null });
+      return Promise.resolve(true);
+    },
     getByIcao: (icao: string) => Promise.resolve(referenceQueriesForTests.airports.getByIcao(icao)),
     getAll: () => Promise.resolve(referenceQueriesForTests.aircraft.getAll()),
     matchAtcType: () => Promise.reject(new Error('NOT_BUILT')),

@@ -73,9 +73,10 @@ const timeReactions: readonly StoreChangeReaction[] = [
   {
     watch: () => [mission().canComplete],
     run: () => {
-      const { canComplete, rewardTiming, changeProgress, saveProgressSnapshot } = mission();
+      const { activeMission, canComplete, rewardTiming, changeProgress, saveProgressSnapshot } = mission();
       if (!canComplete) {
-        changeProgress('rewardTiming', { completeBtnActivatedAt: null });
+        // A passed check ride can be reported after other flights, whose time must not count for it.
+        if (!activeMission?.isCheckRide) changeProgress('rewardTiming', { completeBtnActivatedAt: null });
       } else if (rewardTiming.completeBtnActivatedAt === null) {
         changeProgress('rewardTiming', { completeBtnActivatedAt: Date.now() });
         void saveProgressSnapshot();

@@ -82,7 +82,10 @@ const createServer = () => {
       missionLeaseAbandon: () => answer(() => ({ economy })),
       competitiveContractAbandon: () => answer(() => ({ contract: null, economy })),
       getTransactions: () => Promise.resolve([]),
-      matchAtcType: async () => ({ matched: true, aircraft_id: toJeju.aircraft, category: 'Single Piston', score: 1 }),
+      matchAtcType: async (_: string, title: string) => {
+        const type = referenceQueriesForTests.aircraft.getAll().find(({ display_name }) => display_name === title);
+        return { matched: true, aircraft_id: type?.aircraft_id, category: type?.category, score: 1 };
+      },
       getMovementProjection: () => ({ epoch: 'A', sequence: 1, aircraft: [], employees: [], aiMissions: [] }),
       onMissionPrepareReady: (listener: typeof tellPrice) => {
         tellPrice = listener;
@@ -198,18 +201,41 @@ const oneOf = <Value>(record: Readonly<Record<string, Value>>): readonly [string
   return [name, record[name] as Value, index];
 };
 
-test('however long a player waits before completing a passed check ride, at most half an hour is added to the flight time', async () => {
-  const { answers } = createServer();
-  const checkRideGrant = vi.fn(answers.checkRideGrant);
-  const flight = await createTestFlight(toJeju, { isCheckRide: true }, 10, { ...answers, checkRideGrant } as never);
-  await flight.flyUntil(() => flight.mission.canComplete);
-  const { depGreenAt } = flight.mission.rewardTiming;
-  const flownSec = (Date.now() - (depGreenAt ?? 0)) / 1000;
-  await wait(minutes(60));
-  await report();
-  flight.end();
-  const [[, seconds] = []] = checkRideGrant.mock.calls as unknown as [string, number][];
-  expect((seconds ?? 0) - flownSec).toBeCloseTo(1800, -1);
+test('whatever a player does after passing a check ride, the ride is booked with its own aircraft, landing and time', async () => {
+  const { 'it is given up': _, ...harmless } = events;
+  const later: typeof events = {
+    ...harmless,
+    'another aircraft lands there': ({ simulator }) =>
+      simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, aircraft: 'SP005', landing: 'Hard' })),
+  };
+  for (let round = 0; round < rounds; round += 1) {
+    const server = createServer();
+    const booked: object[] = [];
+    const book = {
+      addFlight: async (flown: object) => booked.push(flown),
+      checkRideGrant: (_token: string, seconds: number) => {
+        booked.push({ seconds });
+        return server.answers.checkRideGrant();
+      },
+    };
+    const flight = await createTestFlight(toJeju, { isCheckRide: true }, 10, { ...server.answers, ...book } as never);
+    await flight.flyUntil(() => flight.mission.canComplete);
+    const flownMin = (Date.now() - (flight.mission.landingDetection.flightStartAt ?? 0)) / 60_000;
+    const happened = [oneOf(later), oneOf(later), oneOf(later)];
+    for (const [, event] of happened) {
+      await event(flight, server);
+      await wait(minutes(Math.random() * 60));
+    }
+    await goOn(flight, server);
+    flight.end();
+    const [logged, granted] = booked as [{ flight_time_min: number }, { seconds: number }];
+    const waitedMin = [logged.flight_time_min, granted.seconds / 60].map((min) => min - flownMin);
+    const story = happened.map(([name]) => name).join(', then ');
+    expect({ story, ...logged }).toMatchObject({ story, aircraft_id: 'SP002', landing_grade: 'Good', landed_fpm: 150 });
+    expect(Math.min(...waitedMin), story).toBeGreaterThan(-1);
+    // Waiting for the report counts as flight time for half an hour at most.
+    expect(Math.max(...waitedMin), story).toBeLessThan(31);
+  }
 });
 
 test.each<[string, Partial<ActiveMission>]>([

@@ -4,7 +4,7 @@ import { buildXp } from '../../rules/flight/missionXp.ts';
 import { canComputeRewardWithoutServer, resolveMissionBaseReward } from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/bestDispatcherForMission.ts';
 import { calcIncomeFromPlayerFlight } from '../../rules/missions/flightPay.ts';
-import { calcRewardAddedByCrew } from '../../rules/missions/flightPaySplitIntoShares.ts';
+import { calcRealFlightSeconds, calcRewardAddedByCrew } from '../../rules/missions/flightPaySplitIntoShares.ts';
 import type { AircraftMatch } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { FlightReportedToServer, ServerSettlement } from '../../rules/records/missionProgress.ts';
@@ -39,10 +39,22 @@ const findOwn = (mission: ActiveMission, landed: Pick<AircraftMatch, 'aircraft_i
   return usePlayerStore.getState().aircraft.find(({ aircraft_id }) => aircraft_id === landed?.aircraft_id);
 };
 
+/**
+ * Returns the minutes since the take-off. A passed check ride can be reported after other flights, so only half an hour of the time
+ * since then counts for it, at most.
+ */
+const countFlightMinutes = ({ isCheckRide }: ActiveMission, { at, landing, timing }: FlightReportedToServer): number => {
+  const { flightStartAt } = landing;
+  if (flightStartAt === null) return 0;
+  if (!isCheckRide) return Math.max(0, at - flightStartAt) / 60_000;
+  return calcRealFlightSeconds({ ...timing, depGreenAt: flightStartAt, nowMs: at, fallbackActualFlightHours: 0 }) / 60;
+};
+
 const whatWasFlown = (mission: ActiveMission) => {
   const { employees } = useStaffStore.getState();
   const flight = useUnsavedFlightState.getState();
-  const { at, grade, landing, timing } = useMissionStore.getState().report ?? captureFlightReport();
+  const report = useMissionStore.getState().report ?? captureFlightReport();
+  const { at, grade, landing, timing } = report;
   const type = findMissionAircraftCapabilities(mission, flight.requiredType, useAircraftCatalogue.getState().types);
   const distanceNm = distanceBetweenAirportsNm(flight) ?? 0;
   const landed = landing.touchdownAircraft ? { ...landing.touchdownAircraft, matched: true } : flight.recognised;
@@ -68,7 +80,7 @@ const whatWasFlown = (mission: ActiveMission) => {
     type,
     distanceNm,
     plannedHours: distanceNm / type.cruiseKts,
-    flightMin: landing.flightStartAt === null ? 0 : Math.max(0, at - landing.flightStartAt) / 60_000,
+    flightMin: countFlightMinutes(mission, report),
     reportedAt: at,
     timing,
     weather: {

@@ -206,6 +206,8 @@ const measure = (
   const next = { ...memory, capture: step.state, impact, pollMs, speeds: touchedDown ? [] : speeds };
 
   if (!onGround) return { memory: next, ...fly(step.state.touchdownAt !== null, flight) };
+  // For a check ride, `requested` means that it is passed. Later landings belong to other flights.
+  if (isCheckRide && flight.price.requested) return { memory: next, landing };
   if (!touchedDown) return { memory: next, ...roll(memory, sample, step, flight) };
   const fromRing = landingFpmAtTouchdown(speeds, now);
   const contact = { fromRing, isMeasured, previous: previous?.verticalSpeed, current: verticalSpeed };
