@@ -15,7 +15,6 @@ const jet: Parameters<typeof quoteTravel>[0]['assigned'] = {
 };
 const parked = { ...jet, parked_icao: 'BBBB', ai_status: 'MAINTENANCE' } as const;
 const leaving = { ...parked, ai_status: 'TRANSIT' } as const;
-const seatless = { assigned: undefined, fleet: [jet, parked] };
 
 const wish = {
   currentIcao: 'AAAA',
@@ -54,18 +53,17 @@ test.each([
     null,
   ],
   ['a player without an assigned aircraft travels alone', { isWithAircraft: true, assigned: undefined }, 125, true, null],
-  ['the player can go into debt to get back to the assigned aircraft', { assigned: parked, balance: -50_000 }, 125, true, null],
   [
-    'a player without an assigned aircraft can go into debt to get to any aircraft of the company',
-    { ...seatless, balance: 0 },
+    'the player can go into debt to get to any aircraft of the company',
+    { fleet: [jet, parked], balance: -50_000 },
     125,
     true,
     null,
   ],
   ['the player needs enough money to go anywhere else', { balance: 124 }, 125, false, null],
   [
-    'the player needs enough money if the assigned aircraft is leaving the destination',
-    { assigned: leaving, balance: 0 },
+    'the player needs enough money if the aircraft is leaving the destination',
+    { fleet: [leaving], balance: 0 },
     125,
     false,
     null,

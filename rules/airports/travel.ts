@@ -14,7 +14,7 @@ interface Journey {
   readonly distanceNm: number;
   /** The category of the aircraft that comes along. Null when the player travels alone. */
   readonly category: string | null;
-  /** Whether an aircraft of the player is parked at the destination. */
+  /** Whether an aircraft of the company is parked at the destination. */
   readonly isWayBack: boolean;
   readonly balance: number;
 }
@@ -22,8 +22,8 @@ interface Journey {
 /** Computes what a journey costs. The page shows this price, and the local game server charges it. */
 export const priceJourney = ({ distanceNm, category, isWayBack, balance }: Journey) => {
   const cost = category === null ? calculateRelocationCost(distanceNm) : calculateAircraftTravelCost(distanceNm, category);
-  // The player is allowed to go into debt for the way back to an aircraft. Otherwise a player without money could never fly
-  // again.
+  // The player is allowed to go into debt for the way to an aircraft. Otherwise a player without money could never fly again.
+  // Any aircraft counts, because the one in which the player sits might be worn out, or its lease might be over.
   return { cost, isAffordable: balance >= cost || (category === null && isWayBack) };
 };
 
@@ -58,8 +58,7 @@ export const quoteTravel = <Aircraft extends Companion>(wish: TravelWish<Aircraf
     assigned && assigned.ai_status !== 'MAINTENANCE' && !away.includes(assigned.ai_status) && !isLeaseExpired(assigned, wish.now);
   const companion = isReady && assigned.parked_icao === currentIcao ? assigned : null;
   const aircraft = wish.isWithAircraft ? companion : null;
-  // For a player without a seat in any aircraft, the way to any parked aircraft of the fleet counts as a way back.
-  const isWayBack = (assigned ? [assigned] : fleet).some((one) => one.parked_icao === icao && !away.includes(one.ai_status));
+  const isWayBack = fleet.some((one) => one.parked_icao === icao && !away.includes(one.ai_status));
   const price = priceJourney({ distanceNm, category: aircraft?.category ?? null, isWayBack, balance });
   return { isHere: icao === currentIcao, distanceNm, companion, aircraft, ...price };
 };
