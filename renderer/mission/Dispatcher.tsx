@@ -1,3 +1,4 @@
+import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { IdleCharacterPortrait } from '../characters/IdleCharacterPortrait.tsx';
@@ -56,7 +57,7 @@ export const Dispatcher = ({ root, isActive, isCovered }: Props) => {
   const picture = own
     ? `/images/CHARACTERS/dispatchers/${own.image_file}`
     : `/images/CHARACTERS/general_npc/mission/${size}_dispatcher.png`;
-  const name = own ? (getEmpName(own) ?? '') : `${icao}${t('mls_local_dispatcher')}`;
+  const name = own ? (getEmpName(own) ?? '') : `${msfsAirportCode(icao)}${t('mls_local_dispatcher')}`;
   useCharacterBubbleLayout(root, said?.text ?? null, picture, 'mission', isActive);
   return (
     <>

@@ -275,9 +275,9 @@ export const DISPATCHER_DIALOGUES = {
 export const GENERAL_DISPATCHER_DIALOGUES = {
   IDLE: [
     {
-      ko: '어서 오세요. 먼 길 오셨네요.',
-      en: 'Welcome! You must have come a long way.',
-      ja: 'ようこそ。遠いところをお疲れさまです。',
+      ko: '어서 오세요. 오늘은 어디까지 가세요?',
+      en: 'Welcome! Where are you headed today?',
+      ja: 'ようこそ。本日はどちらまで行かれますか？',
     },
     {
       ko: '브리핑이 필요하시면 말씀하세요.',
@@ -295,11 +295,11 @@ export const GENERAL_DISPATCHER_DIALOGUES = {
       ja: '燃料は足りていますか？給油車をお呼びできますよ。',
     },
     {
-      ko: '어디서 오셨어요? 그쪽 날씨는 어떻던가요?',
-      en: 'Where did you fly in from? How was the weather there?',
-      ja: 'どちらからいらしたんですか？あちらの天気は？',
+      ko: '고향은 어디세요? 그쪽 날씨는 어떤가요?',
+      en: 'Where are you from? How is the weather there?',
+      ja: 'ご出身はどちらですか？あちらの天気はいかがです？',
     },
-    { ko: '저희 공항은 처음이신가요?', en: 'Is this your first time at our airport?', ja: '当空港は初めてですか？' },
+    { ko: '저희 공항은 마음에 드세요?', en: 'How do you like our airport?', ja: '当空港はいかがですか？' },
     {
       ko: '이 지역 의뢰는 게시판에 모아 두었습니다.',
       en: 'The local contracts are up on the board.',

@@ -12,7 +12,7 @@ export const login = {
   login_required_desc: {
     ko: '플레이하려면 Google 계정으로 로그인해야 합니다. 로그인 화면은 브라우저에서 열립니다.',
     en: 'You need to sign in with Google to play. The sign-in page opens in your browser.',
-    ja: 'プレイするにはGoogleアカウントでのログインが必要です。ログイン画面はブラウザで開きます。',
+    ja: 'プレイするにはGoogleアカウントでのログインが必要です。ログイン画面はブラウザーで開きます。',
   },
   login_google_btn: { ko: 'Google로 로그인', en: 'Sign in with Google', ja: 'Googleでログイン' },
   login_signing_in: { ko: '로그인 중…', en: 'Signing in…', ja: 'ログイン中…' },

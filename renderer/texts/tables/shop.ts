@@ -197,7 +197,7 @@ export const shop = {
   sht_sell_small_1: {
     ko: '처음 보는 물건을 가져오시면\n온 동네에 자랑할게요.',
     en: "Bring me something I've never seen,\nand the whole village will hear of it.",
-    ja: '見たことのない品があったら、\n村じゅうに自慢するよ。',
+    ja: '見たことのない品を持ってきてくれたら、\n村じゅうに自慢するよ。',
   },
   sht_sell_small_2: {
     ko: '값은 큰 공항이랑 똑같아요.\n인심은 덤이고요.',

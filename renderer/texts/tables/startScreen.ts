@@ -49,7 +49,7 @@ export const startScreen = {
   ss_save_unreadable: {
     ko: '저장된 게임을 읽을 수 없어 그대로 두었습니다. Wingloom을 다시 실행하거나 Options에서 업데이트를 확인해 주세요.',
     en: 'Your saved game could not be read and was left untouched. Restart the game, or check for an update under Options.',
-    ja: '保存されたゲームを読み込めなかったため、そのまま残しました。再起動するか、Optionsでアップデートを確認してください。',
+    ja: '保存されたゲームを読み込めなかったため、そのまま残しました。Wingloomを再起動するか、Optionsでアップデートを確認してください。',
   },
   ss_hub_hint: { ko: '첫 허브 공항을 골라 주세요', en: 'Choose your first hub airport', ja: '最初のハブ空港を選んでください' },
   ss_hub_hint_sub: {
