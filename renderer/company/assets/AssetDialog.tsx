@@ -33,10 +33,11 @@ const Cards = () => {
 };
 
 const Chart = () => {
-  const assets = useAssetDialog();
-  const { card, step, isExpanded, rows, net } = assets;
-  if (rows.length === 0 && net.daily.length === 0) return null;
-  const points = assets[card][step];
+  const isEmpty = useAssetDialog(({ rows, net }) => rows.length === 0 && net.daily.length === 0);
+  const isExpanded = useAssetDialog((dialog) => dialog.isExpanded);
+  const step = useAssetDialog((dialog) => dialog.step);
+  const points = useAssetDialog((dialog) => dialog[dialog.card][step]);
+  if (isEmpty) return null;
   return (
     <section>
       <div className="choices">

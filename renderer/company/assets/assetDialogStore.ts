@@ -62,14 +62,20 @@ const read = async <Rows>(rows: Promise<Rows>, reckon: (rows: Rows) => Partial<A
   }
 };
 
+const readTransactions = async (): Promise<readonly TransactionRow[]> => {
+  const stored = await window.flightLogAPI.getTransactions();
+  await nextTask();
+  return sortNewestFirst(stored);
+};
+
 export const openAssetDialog = (): void => {
   const { flightLogAPI } = window;
   openCompanyDialog('assets');
   useAssetDialog.setState({ half: 'balance', filter: 'all', shown: ROWS_PER_PAGE, isLoading: true });
-  void read(flightLogAPI.getTransactions(), (stored) => {
-    const rows = sortNewestFirst(stored);
-    return { rows, cash: computeCashHistory(rows, usePlayerStore.getState().balance) };
-  }).then(() => useAssetDialog.setState({ isLoading: false }));
+  void read(readTransactions(), (rows) => ({
+    rows,
+    cash: computeCashHistory(rows, usePlayerStore.getState().balance),
+  })).then(() => useAssetDialog.setState({ isLoading: false }));
   void read(flightLogAPI.getNetWorthHistory(), (rows) => ({ net: computeNetWorthHistory(rows) }));
   void read(flightLogAPI.getSettlements(SETTLEMENTS), (settlements) => ({ settlements }));
 };
