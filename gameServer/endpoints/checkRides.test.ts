@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { distanceNm, haversineNm } from '../../rules/flight/greatCircle.ts';
 import { refuseIfMissing } from '../refusals.ts';
 import { createTestCompany } from '../testCompany.ts';
 import { acceptOffer } from '../testFlightRequests.ts';
@@ -61,4 +61,21 @@ test('the player gets no pilot rating for an ordinary mission', async () => {
   const offer_token = await acceptOffer(player, player.aircraft);
   const grant = await player.ask('POST /v1/operations/check-ride/grant', { offer_token, flight_seconds: 0 });
   expect(grant.refusal).toBe('INVALID_OFFER');
+});
+
+test.each([
+  ['an Alaskan island', 'PASY', 600],
+  ['Easter Island', 'SCIP', 2000],
+  ['the South Pole', 'NZSP', 800],
+  ['an atoll near the date line', 'NGTA', 1200],
+])('a check ride from %s leads to one of the next airports with a long runway', async (_, icao, farthest) => {
+  const { call, change } = await createTestCompany(gameServer, ({ game }) => {
+    game.company.pilot_rating_index = 3;
+    game.company.hub = { icao };
+    game.paidCheckRides.push(4);
+  });
+  const { offer } = await call('POST /v1/missions/check-ride/offer', { rating_index: 4 });
+  const [hub, arrival] = change(({ reference }) => [icao, offer.arr.icao].map((code) => reference.airports.getByIcao(code)));
+  expect(arrival?.runways[0]?.length_ft).toBeGreaterThanOrEqual(8000);
+  expect(hub && arrival && distanceNm(hub, arrival)).toBeLessThanOrEqual(farthest);
 });

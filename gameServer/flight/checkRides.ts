@@ -10,7 +10,11 @@ import { conflict, refuseIfMissing } from '../refusals.ts';
 import { issueSignedOffer, offerStoreOf, readOffer } from './offers.ts';
 
 const NEAREST_NM = 50;
-const FARTHEST_NM = 150;
+/**
+ * How far away the destination can be. Each distance is tried only if no nearer airport is suitable, as on a remote island. The
+ * steps are small, so that the aircraft can reach the destination.
+ */
+const FARTHEST_NM = [150, 200, 300, 400, 600, 800, 1200, 1500, 2000];
 const WEEK_MS = 7 * 86_400_000;
 
 /** The shortest runway for the aircraft of each rating, in feet. */
@@ -37,19 +41,21 @@ export const payCheckRideFee = (context: EndpointContext, { rating_index }: Serv
   return { economy, check_ride: { rating_index, fee, already_paid } };
 };
 
-/** Returns a random airport near the hub whose runway is long enough, or null when there is none. */
+/** Returns a random airport whose runway is long enough, as near to the hub as `FARTHEST_NM` allows. */
 const drawDestination = (
   { reference, rng }: EndpointContext,
   hub: AirportWithRunways,
   shortest: number,
 ): AirportWithRunways | null => {
-  const near = reference.airports
-    .queryBounds({ ...getMissionCandidateBounds(hub.lat, hub.lon, FARTHEST_NM), zoom: 8 })
-    .filter((airport) => distanceNm(hub, airport) >= NEAREST_NM && distanceNm(hub, airport) <= FARTHEST_NM);
-  while (near.length > 0) {
-    const [drawn] = near.splice(Math.floor(rng() * near.length), 1);
-    const airport = drawn && reference.airports.getByIcao(drawn.icao);
-    if (airport?.runways.some(({ length_ft }) => (length_ft ?? 0) >= shortest)) return airport;
+  for (const farthest of FARTHEST_NM) {
+    const near = reference.airports
+      .queryBounds({ ...getMissionCandidateBounds(hub.lat, hub.lon, farthest), zoom: 8 })
+      .filter((airport) => distanceNm(hub, airport) >= NEAREST_NM && distanceNm(hub, airport) <= farthest);
+    while (near.length > 0) {
+      const [drawn] = near.splice(Math.floor(rng() * near.length), 1);
+      const airport = drawn && reference.airports.getByIcao(drawn.icao);
+      if (airport?.runways.some(({ length_ft }) => (length_ft ?? 0) >= shortest)) return airport;
+    }
   }
   return null;
 };
