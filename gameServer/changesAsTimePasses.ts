@@ -11,6 +11,7 @@ import { letRivalsClaimContracts } from './players/rivals.ts';
 import { endShutdownAtPlannedTime } from './shutdownNotice.ts';
 import { replaceMissingHrEmployee } from './staff/assignments.ts';
 import { raiseLicenceRatingsToPilotLevel } from './staff/staffMembers.ts';
+import { adaptSkillsToCatalogue } from './staff/training.ts';
 
 /** What happens to the company of the player who sends the request. */
 export const companyChangesAsTimePasses: readonly ((context: EndpointContext) => void)[] = [
@@ -19,6 +20,7 @@ export const companyChangesAsTimePasses: readonly ((context: EndpointContext) =>
   markDueMaintenance,
   replaceMissingHrEmployee,
   raiseLicenceRatingsToPilotLevel,
+  adaptSkillsToCatalogue,
 ];
 
 /** What happens to the data that all players share. */

@@ -1,10 +1,13 @@
 import { randomUUID } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
+import { getBonusSkillCandidates } from '../../rules/staff/promotion.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';
 import { createAircraft } from '../fleet/createAircraft.ts';
 import type { Aircraft, Employee } from '../playerGameState.ts';
+import { pickRandomOne } from '../randomPick.ts';
 import { refuseIfMissing } from '../refusals.ts';
 import { drawStaff } from '../staff/recruitment.ts';
+import { staffOf } from '../staff/staffMembers.ts';
 import { promoteWithManuals } from '../staff/training.ts';
 import { createTestCompany, employ } from '../testCompany.ts';
 import { startTestGameServer } from '../testGameServer.ts';
@@ -264,6 +267,39 @@ describe('the player can promote employees', () => {
     expect(new Set([skill, 'P0P', null, one]).size).toBe(4);
     // The second replacement can bring back the original skill, so `skill` isn't compared here.
     expect(new Set(['P0P', null, one, other]).size).toBe(4);
+  });
+
+  test('if a newer version of the game gives people other skills, nobody has a skill twice, or loses one that was paid for', async () => {
+    const { change } = await createTestCompany(gameServer);
+    const staff = change((context) =>
+      Array.from({ length: 20 }, () => context.reference.employees.getAll()).flatMap((people) =>
+        people.map(({ id, role, grade, skills }) => {
+          const [passive = '', ...own] = skills.map(({ skill_id }) => skill_id ?? '');
+          // In the earlier version, at least the last skill was another one.
+          const kept = own.slice(0, Math.floor(Math.random() * own.length));
+          const others = getBonusSkillCandidates(role, grade, [passive, ...kept]).toSorted(() => Math.random() - 0.5);
+          const before = [...kept, ...others.splice(0, own.length - kept.length)];
+          const [bonus = '', swapped = ''] = others;
+          const original = pickRandomOne([...before, bonus, null], Math.random) ?? null;
+          const { instance_id } = employ(context, id, {
+            enhancement_tier: 4,
+            bonus_skill_id: bonus,
+            swap_slot_skill_id: original && swapped,
+            swap_slot_original_skill_id: original,
+          });
+          const mustStay = [...kept, ...(own.includes(bonus) ? [] : [bonus])].filter((skill) => skill !== original);
+          return { instance_id, count: skills.length + 1, mustStay, swapped: original && swapped };
+        }),
+      ),
+    );
+    const members = change(({ game, reference }) => staffOf(game, reference));
+    for (const { instance_id, count, mustStay, swapped } of staff) {
+      const skills = members.find(({ server_instance_id }) => server_instance_id === instance_id)?.skills ?? [];
+      const ids = skills.map(({ skill_id }) => skill_id);
+      expect(new Set(ids).size).toBe(count);
+      expect(ids).toEqual(expect.arrayContaining(mustStay));
+      if (swapped) expect(skills.find(({ skill_id }) => skill_id === swapped)?.enhancement_grade).toBeDefined();
+    }
   });
 });
 

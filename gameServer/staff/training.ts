@@ -53,9 +53,13 @@ const agreedQuote = (context: EndpointContext, employee: Employee, shown: Expect
 };
 
 /** Picks a random skill that the employee doesn't have yet. */
-const drawSkill = ({ reference, rng }: EndpointContext, employee: Employee): string | null => {
+const drawSkill = (
+  { reference, rng }: EndpointContext,
+  employee: Employee,
+  excludedIds: readonly string[] = [],
+): string | null => {
   const held = toStaffMember(reference, employee).skills.flatMap(({ skill_id }) => skill_id ?? []);
-  return pickRandomOne(getBonusSkillCandidates(employee.role, employee.grade, held), rng) ?? null;
+  return pickRandomOne(getBonusSkillCandidates(employee.role, employee.grade, [...held, ...excludedIds]), rng) ?? null;
 };
 
 const promote = (context: EndpointContext, employee: Employee): void => {
@@ -135,6 +139,24 @@ export const swapSkill = (context: EndpointContext, wish: ServerRequest<Swap>): 
     economy,
     result: { success: true, instance_id: employee.instance_id, money_cost, txn_id },
   };
+};
+
+/**
+ * A newer version of the game can give people other skills of their own. This function then sees to it that nobody has a skill
+ * twice, and that a skill for which the player has given up another one stays, even if the other one is gone.
+ */
+export const adaptSkillsToCatalogue = (context: EndpointContext): void => {
+  for (const employee of context.game.employees) {
+    const known = context.reference.employees.getById(employee.employee_type_id);
+    if (!known || employee.enhancement_tier < HIGHEST_PROMOTION_TIER) continue;
+    const own = known.skills.flatMap(({ skill_id }) => skill_id ?? []);
+    const isOwn = (id: string | null) => id !== null && own.includes(id);
+    const { swap_slot_skill_id: swapped, swap_slot_original_skill_id: original, bonus_skill_id: bonus } = employee;
+    if (isOwn(swapped)) employee.swap_slot_original_skill_id = swapped;
+    // The catalogue lists new skills last. So the employee keeps all other skills that they had before.
+    else if (swapped && original !== bonus && !isOwn(original)) employee.swap_slot_original_skill_id = own.at(-1) ?? null;
+    if (isOwn(bonus)) employee.bonus_skill_id = drawSkill(context, employee, own);
+  }
 };
 
 type Convert = 'POST /v1/employees/convert-card';

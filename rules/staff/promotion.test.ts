@@ -40,12 +40,12 @@ test.each([
   },
 );
 
-test('an employee can get bonus skills of every grade up to the one above their own', () => {
-  expect(getBonusSkillCandidates('HR', 'C', ['H01', 'H0P'])).toEqual(['H02', 'H04', 'H05', 'H07', 'H08', 'H09', 'H11']);
-  // P14 and P16 are offered only to employees of grade SR or SSR.
+test('an employee can get bonus skills of every grade up to the one above their own, but none without an effect', () => {
+  expect(getBonusSkillCandidates('HR', 'C', ['H04', 'H0P'])).toEqual(['H07', 'H08', 'H09', 'H11']);
+  // P16 is offered only to employees of grade SR or SSR.
   expect(getBonusSkillCandidates('PILOT', 'R')).not.toContain('P16');
-  expect(getBonusSkillCandidates('PILOT', 'R')).toHaveLength(25);
-  expect(getBonusSkillCandidates('PILOT', 'SR')).toHaveLength(27);
+  expect(getBonusSkillCandidates('PILOT', 'R')).toHaveLength(24);
+  expect(getBonusSkillCandidates('PILOT', 'SR')).toHaveLength(25);
 });
 
 test('the badge of an employee at the highest promotion tier has the colour of the next grade', () => {

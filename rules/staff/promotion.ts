@@ -1,6 +1,6 @@
 /** Computes what an employee's promotion costs, and what the highest promotion tier allows. Tiers go from 0 to 4. */
 import { type EmployeeGrade, type EmployeeRole, employeeGrades, type HiredEmployee } from '../records/staff.ts';
-import { getEnhancementTable } from './skillEffectsByGrade.ts';
+import { getEnhancementTable, idleSkillIds } from './skillEffectsByGrade.ts';
 
 export const GRADE_ORDER: readonly EmployeeGrade[] = employeeGrades;
 export const NEXT_SKILL_GRADE: Readonly<Record<EmployeeGrade, EmployeeGrade>> = { C: 'R', R: 'SR', SR: 'SSR', SSR: 'SSR' };
@@ -39,7 +39,10 @@ export const canSwapSkill = (balance: number, quotedCost: number | null | undefi
 export const getGradeBadgeColorKey = (grade: EmployeeGrade, tier4Reached: boolean): EmployeeGrade =>
   tier4Reached ? NEXT_SKILL_GRADE[grade] : grade;
 
-/** Returns the skills that an employee can get at the highest tier: all that exist for grades up to the next higher one. */
+/**
+ * Returns the skills that an employee can get at the highest tier: all that have an effect, and exist for grades up to the next
+ * higher one.
+ */
 export const getBonusSkillCandidates = (
   role: EmployeeRole,
   grade: EmployeeGrade,
@@ -50,7 +53,7 @@ export const getBonusSkillCandidates = (
     .filter(({ skillId, grades }) => {
       // P16 is offered only to employees of grade SR or SSR, although the table would also allow it for grade R.
       const offered = skillId === 'P16' ? allowed.filter((each) => each === 'SSR') : allowed;
-      return offered.some((each) => grades[each]) && !excludedIds.includes(skillId);
+      return offered.some((each) => grades[each]) && ![...idleSkillIds, ...excludedIds].includes(skillId);
     })
     .map(({ skillId }) => skillId);
 };

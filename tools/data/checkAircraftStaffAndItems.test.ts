@@ -57,6 +57,7 @@ test.each<[fault: string, data: AircraftStaffAndItems]>([
   ],
   ['PLT001: must have a rating that the role knows', withEmployee('PLT001', { init_rating: 'Single Piston' })],
   ['PLT001: must have skills that are worth something at the grade', withEmployee('PLT001', { skill_1: 'P07' })],
+  ['HRM006: must have no skill without an effect', withEmployee('HRM006', { skill_1: 'H01' })],
   ['DSP010: must be the person whom the game expects', withEmployee('DSP010', { image_file: 'd_fog.png' })],
   ['ITM_FUEL_S: must end its names in a blank and the grade', withItem('ITM_FUEL_S', { name_en: 'Fuel Coupon' })],
   ['ITM_REG_JP: must cost more than a shop pays for it', withItem('ITM_REG_JP', { sell_price: 5000 })],

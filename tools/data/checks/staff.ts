@@ -2,6 +2,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { EmployeeRole } from '../../../rules/records/staff.ts';
 import { GRADE_ORDER } from '../../../rules/staff/promotion.ts';
+import { idleSkillIds } from '../../../rules/staff/skillEffectsByGrade.ts';
 import type { EmployeeRow } from '../employees.ts';
 import type { SkillRow } from '../skills.ts';
 import { type Check, checkEveryRow, checkWholeTable, noDuplicates, type Rule } from './rule.ts';
@@ -16,8 +17,6 @@ const roles: Readonly<Record<EmployeeRole, { id: string; picture: string; rating
 };
 
 const valueColumn = { C: 'val_c', R: 'val_r', SR: 'val_sr', SSR: 'val_ssr' } as const;
-/** These skills have no effect, because the game never offers round trips or smuggling. */
-const idleSkills = ['D07', 'D10', 'D11', 'P14', 'P15'];
 
 const idOf = (row: { readonly id: string }) => row.id;
 const skillsOf = (row: EmployeeRow) => [row.skill_1, row.skill_2, row.skill_3, row.skill_4].filter((id) => id !== null);
@@ -51,7 +50,7 @@ const staffRules = (skills: Skills): readonly Rule<EmployeeRow>[] => {
     ['have a picture', (row) => row.image_file?.startsWith(roles[row.role].picture) === true && row.image_file.endsWith('.png')],
     ['have as many skills as the grade brings', (row) => new Set(skillsOf(row)).size === GRADE_ORDER.indexOf(row.grade) + 1],
     ['have skills that are worth something at the grade', (row) => skillsOf(row).every((id) => worthOf(row, id) > 0)],
-    ['have no skill that nothing asks for', (row) => !skillsOf(row).some((id) => idleSkills.includes(id))],
+    ['have no skill without an effect', (row) => !skillsOf(row).some((id) => idleSkillIds.includes(id))],
     ['have M05 at SSR only', (row) => row.grade === 'SSR' || !skillsOf(row).includes('M05')],
   ];
 };

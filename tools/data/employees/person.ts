@@ -12,7 +12,8 @@ export type Person = {
   readonly rating?: EmployeeLicenceRating;
   /** The name of a file in the picture folder of the role. */
   readonly picture?: string;
+  /** Skills that the person didn't have in an earlier version come last, as `adaptSkillsToCatalogue` expects. */
   readonly skills: readonly string[];
-  /** The person's introduction in Korean. Players who use another language see the Korean text, too. */
+  /** The person's introduction in Korean. `useEmployeeSelfIntroduction` finds it in the other languages. */
   readonly intro: string;
 };
