@@ -48,7 +48,7 @@ const unlinkOwnNode = () => {
 // npm would try for 80 seconds. `loglevel`: some versions of npm name the reason of a failure only in the lines about their
 // requests. `no-color`: `printStepOutcome` hides these lines only if they have no colours.
 const options =
-  '--include=dev --include=optional --no-audit --no-fund --fetch-retry-mintimeout=2000 --fetch-retry-maxtimeout=10000 --loglevel=http --no-color';
+  '--include=dev --include=optional --no-audit --no-fund --fetch-retries=2 --fetch-retry-mintimeout=2000 --fetch-retry-maxtimeout=10000 --loglevel=http --no-color';
 const NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --require ./tools/futureNode.cjs`;
 
 /** @param {import('./runCommand.mjs').Step} step */

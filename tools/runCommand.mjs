@@ -97,7 +97,9 @@ export const explainFailure = (output) => {
   // Looks for a full disk first, because npm can report it under another error code. Then looks at npm's error code. The other
   // lines come last, because npm complains about files after any failure.
   const [, code = ''] = /npm (?:error|ERR!) code (\w+)/.exec(output) ?? [];
+  // npm repeats a failed request twice. Only the third failure can be the cause.
+  const final = output.replace(/^npm http .* attempt [12] failed .*$/gm, '');
   const fitting = (/** @type {string} */ text) => reasons.find(([pattern]) => pattern.test(text));
-  const [, reason] = (output.includes('ENOSPC') ? reasons[0] : (fitting(code) ?? fitting(output))) ?? [];
+  const [, reason] = (output.includes('ENOSPC') ? reasons[0] : (fitting(code) ?? fitting(final))) ?? [];
   return reason ? `${reason} The next start will continue from here.` : '';
 };

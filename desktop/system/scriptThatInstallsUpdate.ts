@@ -28,7 +28,7 @@ const move = (from, to) => {
   try {
     renameSync(from, to);
   } catch {
-    // Somebody still holds a file. The next round tries again.
+    // Another program still uses a file in the folder. The next round tries again.
   }
 };
 
@@ -36,12 +36,12 @@ while (isRunning()) await wait(100);
 try {
   rmSync(previous, { recursive: true, force: true });
 } catch {
-  // Then the program stays as it is.
+  // If the folder can't be deleted, the moves below fail, and the old version stays.
 }
 for (let left = 50; left > 0 && existsSync(next); left -= 1) {
   if (existsSync(application)) move(application, previous);
   if (!existsSync(application)) move(next, application);
-  // Whoever switches off meanwhile finds the old version in its place.
+  // The old version must be in its usual place during the pause, because the computer might be switched off.
   if (!existsSync(application)) move(previous, application);
   if (existsSync(next)) await wait(200);
 }
@@ -52,14 +52,14 @@ for (let left = 50; left > 0 && !existsSync(application); left -= 1) {
 try {
   if (existsSync(next)) writeFileSync('${folderInUseMarkerFile}', '');
 } catch {
-  // The old version has to start also where nothing can be told.
+  // Even if the failure can't be noted, the old version must start.
 }
-// Held all the time, it is started where it lies.
+// If the folder couldn't be moved back, the program is started from where it is.
 const home = existsSync(application) ? application : previous;
 const locate = (text) => (text?.startsWith(application + sep) ? home + text.slice(application.length) : text);
-// Whoever stands in the program's folder holds it, and the next version could not take its place.
+// If the program's own folder was its working folder, no later update could move that folder.
 if (program) spawn(locate(program), args.map(locate), { cwd: homedir(), detached: true, stdio: 'ignore' }).unref();
-// The player's own way to the program leads to its old place: the new version takes it as soon as it is free.
+// The player's shortcut leads to the usual place. The new version is moved there as soon as that is possible.
 while (!existsSync(application) && existsSync(next)) {
   move(next, application);
   await wait(1000);

@@ -47,8 +47,8 @@ export const mergeMissionCrewForSave = (
 };
 
 /**
- * Locks the mission's crew, because the flight has already begun once, and marks the crew as unconfirmed. Only needed for
- * missions from older versions, which stored the pilots but no `crewSnapshot`.
+ * Locks the mission's crew, because the flight has already begun once. The server has to confirm this crew before the next
+ * take-off. Only needed for missions from older versions, which stored the pilots but no `crewSnapshot`.
  */
 const lockedUnconfirmed = (mission: ActiveMission): ActiveMission => {
   const marked = markMissionCrewSyncRequired(mission);

@@ -37,8 +37,8 @@ export const guardAircraftHubReturnConflict = (
 };
 
 /**
- * Whether an open request might have made the server move the aircraft. A request for a ferry flight counts only if the flight
- * takes the crew to its next mission.
+ * Whether an open request might have made the server move the aircraft: to the hub, or to the airport where the crew's next
+ * mission begins.
  */
 const isMovePending = (pending: readonly PendingRequest[], instanceId: string, aircraft: MovingAircraft | undefined): boolean =>
   pendingRelocations(pending, instanceId).some(

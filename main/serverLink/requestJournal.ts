@@ -45,7 +45,7 @@ export interface RequestJournal {
   pending(): readonly RequestJournalEntry[];
   /** Returns the steps that are to follow answered requests, the oldest first. */
   openSteps(accountId: string | null): readonly OpenStepAfterAnswer[];
-  /** Removes the steps that are done, impossible or no longer wanted, even if their requests have no answer yet. */
+  /** Removes planned steps that are done, impossible or no longer wanted, even before their requests have an answer. */
   endSteps(accountId: string | null, isOver: (step: OpenStepAfterAnswer) => boolean): void;
   findPending(endpoint: string, fingerprint?: string | null, accountId?: string | null): RequestJournalEntry | null;
 }

@@ -271,7 +271,7 @@ test('an uncaught error is logged at most once an hour, and without its message'
   expect(written).not.toContain('player');
 });
 
-test("if an update's installer can't start, the game ends by itself", async () => {
+test("if an update's installer can't start after the window has closed, the game ends instead of running on unseen", async () => {
   const { desktop, clock, program, window, answerCheckpoints } = await start();
   answerCheckpoints();
   program?.prepareForUpdateShutdown();

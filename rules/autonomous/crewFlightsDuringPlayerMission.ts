@@ -99,8 +99,8 @@ export const updateCrewFlightPermission = (
 };
 
 /**
- * Starts the grace period after a landing. Between two legs, this period is shorter, but its time only passes while hired crews
- * fly.
+ * Lets hired crews fly on for a while after the player has landed. Between two legs, this time is shorter, but it only passes
+ * while a hired crew is flying.
  */
 export const allowCrewFlightsAfterLanding = (
   gate: CrewFlightPermission,

@@ -15,9 +15,9 @@ export interface Task {
   readonly place: number;
   /** The digest of the source from which the existing pictures were drawn. */
   readonly source?: string | undefined;
-  /** The size of a draft, as a share of the full width and height. */
+  /** Only for a draft, a small first version of the picture: its size, as a share of the full width and height. */
   readonly share?: number;
-  /** Whether the player might see the draft. Such a draft is enlarged smoothly. */
+  /** Whether the player might see the draft, because the game is already open. Such a draft is enlarged smoothly. */
   readonly isSeen?: boolean;
 }
 

@@ -97,7 +97,7 @@ export const createUsedMarket = (services: UsedMarketServices): UsedMarket => {
         refreshLocalUsedMarketPrices();
         return getGameStateDb()
           .prepare<[object], UsedAircraftRow>(
-            // AL023 is left out, because it is only the freighter version of AL022.
+            // AL023, the freighter version of AL022, can be in the table, but is never offered.
             `SELECT * FROM used_aircraft_market
              WHERE region_code IN (SELECT value FROM json_each(@regions)) AND expires_at > @now AND aircraft_id <> 'AL023'
                AND icao NOT IN (SELECT value FROM json_each(@excluded))

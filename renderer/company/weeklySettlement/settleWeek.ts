@@ -66,7 +66,7 @@ const changeStaff = (change: (staff: readonly StaffRecord[]) => readonly StaffRe
  * Changes the company's reputation and the staff's loyalty after a settlement. A negative balance lowers the loyalty and, if the
  * company has a loan, also the reputation.
  */
-const feelTheWeek = (balance: number, salary: number, hadLoan: boolean, settledDate: string): void => {
+const changeReputationAndLoyalty = (balance: number, salary: number, hadLoan: boolean, settledDate: string): void => {
   usePlayerStore.getState().addReputation(weeklyReputationChange({ balance, salaries: salary, hasLoan: hadLoan }));
   if (balance < 0) {
     changeStaff((staff) => applyWeeklyLoyalty(applyLoyaltyPenalty(staff, -10), false));
@@ -142,7 +142,7 @@ export const receiveSettlementAnswer = async (
   await runOrLogError('[Settlement] history', () =>
     window.flightLogAPI.addSettlement({ interest, salary, ...fees, total, settled_at }),
   );
-  feelTheWeek(balance, salary, loanAmount > 0, settledDate);
+  changeReputationAndLoyalty(balance, salary, loanAmount > 0, settledDate);
   const entry = { type: 'SETTLEMENT', amount: -total, description: describeLines(lines, settledDate) };
   await bookCash(answer, { ...entry, key: txn_id && ledgerEntryKeyBuilders.transaction(txn_id) });
   await runOrLogError('[Settlement] mail', () => writeMail(lines));
