@@ -1,6 +1,6 @@
 /** Finds a route with stops for an aircraft that can't reach its goal in one flight. */
 import type { Database } from 'better-sqlite3';
-import { haversineNm } from '../rules/flight/greatCircle.ts';
+import { distanceNm } from '../rules/flight/greatCircle.ts';
 import type { Airport } from '../rules/records/airports.ts';
 import { decodeSqlText } from './databaseTextDecoding.ts';
 
@@ -46,8 +46,6 @@ export const createStopoverRouteFinder = (db: Database) => {
     return route;
   };
 };
-
-const distanceNm = (from: Stop, to: Stop): number => haversineNm(from.lat, from.lon, to.lat, to.lon);
 
 const toStop = (stop: Stop, distanceNm: number): RouteStop => ({
   ...stop,

@@ -2,6 +2,7 @@
  * Tells whether the player is looking at the game, so that animations can pause. The simulator beside the game needs every
  * processor core.
  */
+import { combineCleanups } from './combineCleanups.ts';
 
 /** False when the window is minimised, or covered completely by others. */
 export const isWindowVisible = (): boolean => !document.hidden;
@@ -80,10 +81,7 @@ export const redrawOnChanges = (
   };
   const ends = [onWindowVisibilityOrFocusChange(follow), ...changes.map((listen) => listen(react))];
   follow();
-  return () => {
-    for (const end of ends) end();
-    clearTimeout(pause);
-  };
+  return combineCleanups([...ends, () => clearTimeout(pause)]);
 };
 
 /** Calls `run` after the next paint. While the window can't be seen, the page isn't painted, so `run` doesn't wait for that. */

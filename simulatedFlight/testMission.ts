@@ -69,7 +69,8 @@ const createJudge = (reference: ReferenceQueries, request: FlightRequest) => {
     mission.samples.push(sample);
 
     if (mission.phase === 'IDLE') {
-      const isLive = isValidStartupFlightTelemetry(sample, session.state, session.active);
+      const received = { ...sample, simStateAtReceipt: session.state, simSessionActiveAtReceipt: session.active };
+      const isLive = isValidStartupFlightTelemetry(received);
       if (isLive && isStoppedOnGroundTelemetry(onGround, groundSpeed) && isAt(departure)) mission.phase = 'AT_DEPARTURE';
     } else if (sample.isSlewActive) mission.failure ??= 'SLEW';
     if (mission.phase === 'AT_DEPARTURE' && isTakeoffTelemetry(groundSpeed, onGround)) {

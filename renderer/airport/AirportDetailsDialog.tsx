@@ -1,5 +1,6 @@
 import { createPortal } from 'react-dom';
 import { t } from '../texts/texts.ts';
+import { CloseButton } from '../widgets/CloseButton.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
 import './airportDetails.css';
 import { FacilityView } from './AirportDetails.tsx';
@@ -20,9 +21,7 @@ export const AirportFacilityModal = ({ icao, onClose }: Props) => {
     <Dialog label={t('afm_title')} className="airport-facility" onDismiss={onClose}>
       <header>
         <h2>{t('afm_title')}</h2>
-        <button type="button" aria-label={t('common_close')} onClick={onClose}>
-          ×
-        </button>
+        <CloseButton onClick={onClose}>×</CloseButton>
       </header>
       {state === 'loading' && <p className="hint">{t('afm_loading')}</p>}
       {state === 'failed' && (

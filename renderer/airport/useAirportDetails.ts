@@ -1,8 +1,8 @@
 /** Asks the simulator and the reference data about an airport. */
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { SimulatorAirport } from '../../rules/records/simulatorMessages.ts';
+import { useAirport } from '../state/referenceData.ts';
 import { useAsyncResult } from '../widgets/useAsyncResult.ts';
-import { useAirportByCode } from './useAirportByCode.ts';
 
 interface FacilityAnswer {
   readonly state: 'loading' | 'ready' | 'failed' | 'unavailable';
@@ -31,6 +31,6 @@ export const useAirportDetails = (icao: string): FacilityAnswer & { readonly air
     null,
     '[AirportFacilityModal] request failed',
   );
-  const airport = useAirportByCode(icao);
+  const airport = useAirport(icao);
   return { ...(answer?.about === icao ? answer.answer : loading), airport };
 };

@@ -16,6 +16,7 @@ import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/pas
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { Airport, AirportWithRunways } from '../../rules/records/airports.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomousMissions.ts';
+import { findPilotInSeat } from '../../rules/staff/aircraftAndCrewAvailability.ts';
 import { pickCategoryCargoLabel } from '../offers/cargoLabels.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -35,9 +36,8 @@ export const getAiAirportCoords = async (icao: string): Promise<AirportWithRunwa
  * aircraft type aren't known.
  */
 export const canCrewFly = (aircraft: OwnedAircraft, type: CatalogueAircraft): boolean => {
-  const isCopilot = ({ assigned_aircraft_id, pilot_slot }: { assigned_aircraft_id: number | null; pilot_slot: string | null }) =>
-    assigned_aircraft_id === aircraft.id && pilot_slot === 'COPILOT';
-  const hasCrew = aircraft.crew_required !== 2 || useStaffStore.getState().employees.some(isCopilot);
+  const { employees } = useStaffStore.getState();
+  const hasCrew = aircraft.crew_required !== 2 || findPilotInSeat(employees, aircraft.id, 'COPILOT') !== undefined;
   return hasCrew && Boolean(type.range_nm) && operableAirportTypes(type.allowed_airport_types).length > 0;
 };
 

@@ -1,6 +1,7 @@
 /** While the player flies, looks for hired crews that have nothing to do, and sends them out one by one. */
 import { AI_CHECK_INTERVAL_MS, isDispatchCountdownOver } from '../../rules/fleet/aircraftStateAndDispatchChecks.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { isCompetitivePreDeparture } from '../../rules/flight/restrictionsDuringMission.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import type { StoreChangeReaction } from '../flight/rerunOnStoreChanges.ts';
@@ -27,9 +28,8 @@ const player = usePlayerStore.getState;
  * started the contract.
  */
 const playersAircraft = (): number | null => {
-  const mission = useMissionStore.getState().activeMission;
-  const isUnstarted = mission?.isCompetitive && !mission.competitiveStartedAt;
-  return isUnstarted ? null : (mission?.selectedAircraftId ?? null);
+  const { activeMission: mission } = useMissionStore.getState();
+  return isCompetitivePreDeparture(mission) ? null : (mission?.selectedAircraftId ?? null);
 };
 
 /** Makes aircraft ready for their next mission when the countdown that follows the player's approval is over. */

@@ -7,6 +7,7 @@ import { competitiveClaimToMission } from '../../rules/missions/missionFromClaim
 import type { CompetitiveClaim } from '../../rules/records/competitiveContracts.ts';
 import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
+import { combineCleanups } from '../combineCleanups.ts';
 import { type UnsavedFlightState, useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -209,8 +210,5 @@ export const watchClaimedContract = (): (() => void) => {
     store.subscribe(look),
   );
   look();
-  return () => {
-    for (const unsubscribe of subscriptions) unsubscribe();
-    for (const { stop } of watches) stop();
-  };
+  return combineCleanups([...subscriptions, ...watches.map(({ stop }) => stop)]);
 };

@@ -1,7 +1,7 @@
 /** Works out whether the player's aircraft can take a contract, and what it costs to get to the departure airport. */
 import { useEffect, useState } from 'react';
 import { calculateAircraftTravelCost } from '../../rules/fleet/ferry.ts';
-import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { distanceNm } from '../../rules/flight/greatCircle.ts';
 import {
   competitiveCandidateEligibilityReason,
   contractRequirementsOf,
@@ -64,7 +64,7 @@ export const useContractDetails = (contract: CompetitiveContract, now: ServerMs)
         aircraft: types.find(({ aircraft_id }) => aircraft_id === assigned.aircraft_id),
       })
     : 'unavailable';
-  const wayNm = here && dep ? haversineNm(here.lat, here.lon, dep.lat, dep.lon) : null;
+  const wayNm = here && dep ? distanceNm(here, dep) : null;
   const left = parseServerTimeMs(contract.expires_at) - now;
   return {
     ends: dep && arr ? ([dep, arr] as const) : null,

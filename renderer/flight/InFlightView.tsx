@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { leasePreflightLabel } from '../../rules/fleet/leasedAircraftReservationBeforeDeparture.ts';
-import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { distanceNm, haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isArrivalCompletionGroundContact } from '../../rules/flight/groundContact.ts';
 import { radiusForAirportType } from '../../rules/flight/rulesByMissionPhase.ts';
 import type { Airport, AirportWithRunways } from '../../rules/records/airports.ts';
@@ -71,7 +71,7 @@ const flightProgress = (
   if (!to) return { remainingNm: null, percent: 0 };
   // Without a sample, for example after a restart of the game, the save still shows that the player has landed.
   if (!sample && hasLanded) return { remainingNm: 0, percent: 100 };
-  const total = from && haversineNm(from.lat, from.lon, to.lat, to.lon);
+  const total = from && distanceNm(from, to);
   const isOnItsWay = phase !== 'IDLE' && phase !== 'AT_DEPARTURE';
   const left = sample && isOnItsWay ? haversineNm(sample.latitude, sample.longitude, to.lat, to.lon) : total;
   if (left === null) return { remainingNm: null, percent: 0 };

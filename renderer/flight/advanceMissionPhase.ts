@@ -1,6 +1,6 @@
 /** Moves the mission from one phase to the next, and calls the callbacks that belong to each phase. */
 
-import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { distanceNm, haversineNm } from '../../rules/flight/greatCircle.ts';
 import {
   isArrivalCompletionGroundContact,
   isArrivalPrepareGroundContact,
@@ -72,11 +72,6 @@ const distanceTo = ({ latitude, longitude }: ReceivedFlightData, { lat, lon }: A
 const isStoppedAt = (sample: ReceivedFlightData, airport: Airport): boolean =>
   isAtAirport(positionOfSample(sample), airport) && isStoppedOnGroundTelemetry(sample.onGround, sample.groundSpeed);
 
-const isFlying = (sample: ReceivedFlightData): boolean => {
-  const { simState, simSessionActive } = useSimConnectStore.getState();
-  return isValidStartupFlightTelemetry({ ...sample, simRate: sample.simRate ?? 1 }, simState, simSessionActive);
-};
-
 const askToDepart = async ({ flight, mission, departure, calls }: Step): Promise<void> => {
   flight.isAskingToDepart = true;
   const mayDepart = await calls.onDepartureReady().catch(() => false);
@@ -100,7 +95,8 @@ const takeOff = ({ flight, sample, departure }: Step): void => {
   const isAwayFromDeparture = evaluateFlightValidationSample({ ...taken, state: atDeparture }).teleport;
   if (isAwayFromDeparture !== useUnsavedFlightState.getState().isAwayFromDeparture)
     useUnsavedFlightState.setState({ isAwayFromDeparture });
-  const takesOff = isTakeoffTelemetry(sample.groundSpeed, sample.onGround) && !sample.isSlewActive && isFlying(sample);
+  const takesOff =
+    isTakeoffTelemetry(sample.groundSpeed, sample.onGround) && !sample.isSlewActive && isValidStartupFlightTelemetry(sample);
   if (isAwayFromDeparture || !takesOff) return;
   const firstTakeoffAt = flightValidation.firstTakeoffAt ?? sample.backend_received_at ?? sample.receivedAt;
   flight.isAfterGap = false;
@@ -142,7 +138,7 @@ const arrive = ({ mission, sample, departure, arrival, blockCompletion, calls }:
   const wasSeenLate = mission.leg !== 2 && !isAtAirport(flightValidation.takeoffPosition, departure);
   if (!hasFlownEnough && wasSeenLate) return;
   if (!hasFlownEnough) {
-    const direct_distance_nm = haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon);
+    const direct_distance_nm = distanceNm(departure, arrival);
     const remaining_to_arr_nm = distanceTo(sample, arrival);
     const extra = { direct_distance_nm, required_flown_nm: requiredNm, remaining_to_arr_nm };
     calls.fail('DISTANCE_INSUFFICIENT', { at: positionOfSample(sample), extra });
@@ -165,7 +161,7 @@ const leaveStop = ({ flight, sample, departure, arrival, calls }: Step): void =>
   const isAfterGap = next.at - (known.lastValidatedAt ?? next.at) > MISSION_TELEMETRY_FRESH_MS;
   const step = evaluateFlightValidationSample({ state: known, ...next, discontinuity: isAfterGap, liveRecovery: true });
   flight.sinceStop = step.teleport ? { ...startFlightValidationCheckpoint(next), totalFlownNm: known.totalFlownNm } : step.state;
-  const legNm = haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon);
+  const legNm = distanceNm(departure, arrival);
   const fromStopNm = distanceTo(sample, arrival);
   if (sample.onGround || flight.hasLeftStop || fromStopNm <= getStopoverRadiusNm(legNm)) return;
   flight.hasLeftStop = true;
@@ -179,7 +175,7 @@ const leaveStop = ({ flight, sample, departure, arrival, calls }: Step): void =>
  */
 const isDecided = (sample: ReceivedFlightData): boolean => {
   const { settlementPrep, canComplete } = useMissionStore.getState();
-  return settlementPrep.ready && (canComplete || sample.isSlewActive || !isFlying(sample));
+  return settlementPrep.ready && (canComplete || sample.isSlewActive || !isValidStartupFlightTelemetry(sample));
 };
 
 /** To be called whenever a sample arrives, after `detectJumpsAndAddDistance`. */

@@ -9,7 +9,8 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { cancelCheckRide } from './cancelCheckRide.ts';
-import { hasCurrentArrivalCompletionEligibility, mayEndCurrentFlight } from './currentFlightStage.ts';
+import { mayEndCurrentFlight } from './currentFlightStage.ts';
+import { storeFlightPrice } from './flightPricing.ts';
 import type { MissionFailure } from './missionFailure.ts';
 import { keepSendingWish, showWishRefusal } from './unansweredWish.ts';
 import { useUnsavedFlightState } from './unsavedFlightState.ts';
@@ -35,11 +36,10 @@ export const createAircraftCrashHandler = ({ onMissionFailed, stopLandingMusic }
 
   /** Clears the recorded crash, because the server had already priced the flight when the aircraft crashed. */
   const undo = (token: string, settlement: ServerSettlement, wasValid: boolean): void => {
-    const { changeProgress, applySettlementPrepStatus } = useMissionStore.getState();
-    changeProgress('landingDetection', { crashDetected: false, crashDetectedAt: undefined, touchdownValid: wasValid });
+    const landing = { crashDetected: false, crashDetectedAt: undefined, touchdownValid: wasValid };
+    useMissionStore.getState().changeProgress('landingDetection', landing);
     isEnding = false;
-    const mayComplete = hasCurrentArrivalCompletionEligibility();
-    applySettlementPrepStatus(token, { state: 'READY', settlement, code: null }, mayComplete);
+    storeFlightPrice(token, settlement);
   };
 
   const report = async (mission: ActiveMission, evidence: CrashEvidence, wasValid: boolean): Promise<void> => {

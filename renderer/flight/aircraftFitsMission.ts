@@ -1,6 +1,5 @@
 /** Checks whether the aircraft in the simulator can fly the mission. */
 import { getCheckRideEligibleShortNames, isCheckRideAircraftEligible } from '../../rules/fleet/checkRide.ts';
-import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { type AircraftMismatch, aircraftSpecMismatchReason } from '../../rules/missions/aircraftFit.ts';
 import {
   missionCargoKg,
@@ -14,7 +13,7 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import { isRecognitionPending } from '../state/recogniseSimulatorAircraft.ts';
 import { useAircraftCatalogue } from '../state/referenceData.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import type { UnsavedFlightState } from './unsavedFlightState.ts';
+import { distanceBetweenAirportsNm, type UnsavedFlightState } from './unsavedFlightState.ts';
 
 const requiredLoad = (mission: ActiveMission) => {
   const { cargoCapKg, maxPax, loadFactor = 0.85 } = mission;
@@ -25,7 +24,7 @@ const requiredLoad = (mission: ActiveMission) => {
 
 /** Returns why the aircraft in the simulator can't fly the mission, or null when it can. */
 export const findAircraftMismatch = (mission: ActiveMission, flight: UnsavedFlightState): AircraftMismatch | null => {
-  const { departure, arrival, flownType, requiredType } = flight;
+  const { flownType, requiredType } = flight;
   // The server sets the distance of a competitive contract, so the minimum distance of the aircraft type doesn't apply to it.
   const judged = (type: CatalogueAircraft | null) => (type && mission.isCompetitive ? { ...type, mission_dist_min_nm: 0 } : type);
   return aircraftSpecMismatchReason(judged(flownType), judged(requiredType), {
@@ -33,7 +32,7 @@ export const findAircraftMismatch = (mission: ActiveMission, flight: UnsavedFlig
     cargoMission: cargoMissionTypes.includes(mission.missionType),
     paxMission: passengerMissionTypes.includes(mission.missionType),
     ...requiredLoad(mission),
-    distanceNm: departure && arrival && Math.round(haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon)),
+    distanceNm: distanceBetweenAirportsNm(flight),
   });
 };
 

@@ -1,6 +1,8 @@
 /** Looks up what the mission names only by codes: its airports and its aircraft. */
+import type { AircraftMatch } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { followSimulatorAircraft, useRecognisedSimulatorAircraft } from '../state/recogniseSimulatorAircraft.ts';
 import { loadAircraftCatalogue, loadAirports, useAircraftCatalogue, useAirports } from '../state/referenceData.ts';
@@ -13,6 +15,19 @@ const RETRY_MS = 5000;
 
 const findType = (aircraftId: string | undefined) =>
   useAircraftCatalogue.getState().types?.find(({ aircraft_id }) => aircraft_id === aircraftId) ?? null;
+
+/**
+ * Returns the company's aircraft with which the mission is flown. If an old save doesn't name it, returns one of the type that was
+ * recognised in the simulator. Check rides are flown without the company's aircraft.
+ */
+export const findFlownOwnAircraft = (
+  { isCheckRide, selectedAircraftId }: ActiveMission,
+  recognised: Pick<AircraftMatch, 'aircraft_id'> | null,
+): OwnedAircraft | undefined => {
+  if (isCheckRide) return undefined;
+  if (selectedAircraftId !== undefined) return findAircraft(selectedAircraftId);
+  return usePlayerStore.getState().aircraft.find(({ aircraft_id }) => aircraft_id === recognised?.aircraft_id);
+};
 
 export const createAirportAndAircraftLookups = (): readonly StoreChangeReaction[] => {
   /** The mission on the screen. It stays there after it has failed, while the player is told why. */

@@ -1,6 +1,6 @@
 /** Checks after a restart of the program whether the aircraft can have flown to where it is now. */
 
-import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { distanceNm } from '../../rules/flight/greatCircle.ts';
 import { isArrivalGroundContact, isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import {
   checkpointFlightValidation,
@@ -17,7 +17,6 @@ import { isValidStartupFlightTelemetry } from '../../rules/flight/telemetryCheck
 import type { Position } from '../../rules/records/columnTypes.ts';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { useSimConnectStore } from '../state/simConnectStore.ts';
 import type { OnFlightFailure } from './failFlight.ts';
 import { finishCheckAfterRestart, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 import { useUnsavedFlightState } from './unsavedFlightState.ts';
@@ -27,9 +26,8 @@ import { useUnsavedFlightState } from './unsavedFlightState.ts';
  * out, because the aircraft may have been moved during the pause.
  */
 const keepSample = (flight: TrackedFlight, sample: ReceivedFlightData): void => {
-  const { simState, simSessionActive } = useSimConnectStore.getState();
   const isNew = flight.resumeSamples.at(-1) !== sample && !flight.wasPaused;
-  if (isNew && isValidStartupFlightTelemetry(sample, simState, simSessionActive)) flight.resumeSamples.push(sample);
+  if (isNew && isValidStartupFlightTelemetry(sample)) flight.resumeSamples.push(sample);
 };
 
 /**
@@ -42,8 +40,8 @@ const takeUpReturn = (flight: TrackedFlight, sample: ReceivedFlightData, start: 
   const lastValidatedAt = (stored.restartWindowAnchorAt ?? next.at) - FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS;
   const state = { ...stored, lastValidatedAt };
   const { thresholdNm } = evaluateFlightValidationSample({ ...next, state, discontinuity: true, liveRecovery: true });
-  const flownNm = haversineNm(stop.lat, stop.lon, next.position.lat, next.position.lon);
-  const legNm = haversineNm(start.lat, start.lon, stop.lat, stop.lon);
+  const flownNm = distanceNm(stop, next.position);
+  const legNm = distanceNm(start, stop);
   const mayFly = thresholdNm > 0 && flownNm <= getStopoverRadiusNm(legNm) + thresholdNm;
   // Only a distance that the aircraft can have flown counts for the pay. A beginner whose crash was forgiven is allowed to go on
   // from anywhere, but isn't paid for the jump.

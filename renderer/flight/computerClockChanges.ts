@@ -25,15 +25,21 @@ const moveSightings = (byMs: number): void => {
   });
 };
 
-const moveMissionTimes = (byMs: number): void => {
-  moveSightings(byMs);
-  const { flightValidation, aiProgressGate, rewardTiming, landingDetection, changeProgress } = useMissionStore.getState();
-  const { firstTakeoffAt } = flightValidation;
+/** Adds `byMs` to the time at which the flight began, and to the other times that are compared with it. */
+export const moveFlightStart = (byMs: number): void => {
+  const { rewardTiming, landingDetection, changeProgress } = useMissionStore.getState();
   changeProgress('rewardTiming', {
     depGreenAt: moved(rewardTiming.depGreenAt, byMs),
     completeBtnActivatedAt: moved(rewardTiming.completeBtnActivatedAt, byMs),
   });
   changeProgress('landingDetection', { flightStartAt: moved(landingDetection.flightStartAt, byMs) });
+};
+
+const moveMissionTimes = (byMs: number): void => {
+  moveSightings(byMs);
+  moveFlightStart(byMs);
+  const { flightValidation, aiProgressGate, changeProgress } = useMissionStore.getState();
+  const { firstTakeoffAt } = flightValidation;
   changeProgress('aiProgressGate', {
     preflightGraceExpiresAt: moved(aiProgressGate.preflightGraceExpiresAt, byMs),
     postArrivalGraceStartedAt: moved(aiProgressGate.postArrivalGraceStartedAt, byMs),

@@ -3,7 +3,7 @@
  * distance.
  */
 
-import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { distanceNm } from '../../rules/flight/greatCircle.ts';
 import {
   checkpointFlightValidation,
   evaluateFlightValidationSample,
@@ -53,7 +53,7 @@ const goOnAfterPause = (flight: TrackedFlight, sample: ReceivedFlightData): void
   const { phase, flightValidation } = useMissionStore.getState();
   const { lastNormalPosition: before } = flightValidation;
   const next = toPositionAndSpeed(sample);
-  const hasStayed = before !== null && haversineNm(before.lat, before.lon, next.position.lat, next.position.lon) <= 0.5;
+  const hasStayed = before !== null && distanceNm(before, next.position) <= 0.5;
   if (validatesFlightMovement(phase)) {
     saveCheckpoint(flight, { ...flightValidation, ...toBaselineForNextSample(next) }, next.at);
     flight.isAfterGap = false;
@@ -105,7 +105,7 @@ const followArrived = (flight: TrackedFlight, sample: ReceivedFlightData): void 
 /** To be called whenever a sample arrives, before `advanceMissionPhase`. */
 export const detectJumpsAndAddDistance = (flight: TrackedFlight, fail: OnFlightFailure): void => {
   const { activeMission: mission, phase, landingDetection } = useMissionStore.getState();
-  const { flightData: sample, firstFlightReadyData, simState, simSessionActive } = useSimConnectStore.getState();
+  const { flightData: sample, firstFlightReadyData } = useSimConnectStore.getState();
   if (!mission || flight.hasFailed || phase === 'IDLE' || phase === 'COMPLETED' || isSimulatorPaused()) return;
   // After a crash, the simulator begins a new flight, whose positions say nothing about the flight that has crashed.
   if (landingDetection.crashDetected) return;
@@ -116,9 +116,7 @@ export const detectJumpsAndAddDistance = (flight: TrackedFlight, fail: OnFlightF
   if (sample.simStateAtReceipt === 0) return;
 
   const resumeSample = firstFlightReadyData ?? sample;
-  const isUsable = flight.awaitsResume
-    ? isValidStartupFlightTelemetry(resumeSample, simState, simSessionActive)
-    : hasFiniteLiveValidationTelemetry(sample);
+  const isUsable = flight.awaitsResume ? isValidStartupFlightTelemetry(resumeSample) : hasFiniteLiveValidationTelemetry(sample);
   if (!isUsable) return;
   if (!mayEndCurrentFlight('jump')) {
     followArrived(flight, sample);

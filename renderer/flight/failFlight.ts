@@ -1,5 +1,5 @@
 /** Ends a flight because the aircraft's movements were impossible. The player keeps the mission until they give it up. */
-import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { distanceNm } from '../../rules/flight/greatCircle.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
 import type { FlightFailureReason } from '../../rules/records/diagnosticEvents.ts';
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
@@ -30,7 +30,7 @@ const recordFailure = (reason: ReasonToFailFlight, { at, previous, time = Date.n
   const movement = from && {
     previous_lat: from.lat,
     previous_lon: from.lon,
-    movement_nm: haversineNm(from.lat, from.lon, at.lat, at.lon),
+    movement_nm: distanceNm(from, at),
     ...(since !== null && { elapsed_sample_ms: Math.max(0, time - since) }),
   };
   recordDirectFlightDiagnostic({

@@ -1,6 +1,7 @@
 /** Finds the hired captain and copilot of the player's mission. */
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { findPilotInSeat } from '../../rules/staff/aircraftAndCrewAvailability.ts';
 
 interface FlightCrew {
   readonly captain: HiredEmployee | null;
@@ -17,10 +18,8 @@ export const resolveFlightCrew = (mission: ActiveMission, employees: readonly Hi
     const find = (hiredId: number | null) => employees.find(({ hired_id }) => hired_id === hiredId) ?? null;
     return crew.state === 'CONFIRMED' ? { captain: find(crew.captainHiredId), copilot: find(crew.copilotHiredId) } : nobody;
   }
-  const inSeat = (seat: HiredEmployee['pilot_slot']) =>
-    employees.find(
-      ({ role, pilot_slot, assigned_aircraft_id }) =>
-        role === 'PILOT' && pilot_slot === seat && assigned_aircraft_id === selectedAircraftId,
-    ) ?? null;
-  return { captain: inSeat('CAPTAIN'), copilot: inSeat('COPILOT') };
+  return {
+    captain: findPilotInSeat(employees, selectedAircraftId, 'CAPTAIN') ?? null,
+    copilot: findPilotInSeat(employees, selectedAircraftId, 'COPILOT') ?? null,
+  };
 };

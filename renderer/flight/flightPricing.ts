@@ -5,6 +5,7 @@
 import type { MissionPrepareInput } from '../../bridge/v1/missions.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
+import { combineCleanups } from '../combineCleanups.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { settlementPrepPhase } from '../state/missionStorePayActions.ts';
 import { callWhenAuthorityPhaseBegins } from '../state/serverAndSimulatorStatus.ts';
@@ -95,8 +96,5 @@ export const followPricing = (): (() => void) => {
     callWhenAuthorityPhaseBegins('READY', ensurePriceRequested),
   ];
   ensurePriceRequested();
-  return () => {
-    clearTimeout(lookAgain);
-    for (const unsubscribe of subscriptions) unsubscribe();
-  };
+  return combineCleanups([...subscriptions, () => clearTimeout(lookAgain)]);
 };

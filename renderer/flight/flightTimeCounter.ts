@@ -5,17 +5,7 @@
 import { isMissionTelemetryFresh, MISSION_TELEMETRY_FRESH_MS } from '../../rules/flight/telemetryChecks.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
-
-/** Adds `ms` to the time at which the flight began, and to the other times that are compared with it. */
-const shiftMissionTimeAnchors = (ms: number): void => {
-  const { rewardTiming, landingDetection, changeProgress } = useMissionStore.getState();
-  const later = (at: number | null) => at && at + ms;
-  changeProgress('rewardTiming', {
-    depGreenAt: later(rewardTiming.depGreenAt),
-    completeBtnActivatedAt: later(rewardTiming.completeBtnActivatedAt),
-  });
-  changeProgress('landingDetection', { flightStartAt: later(landingDetection.flightStartAt) });
-};
+import { moveFlightStart } from './computerClockChanges.ts';
 
 const isRunning = (): boolean => {
   const { flightData } = useSimConnectStore.getState();
@@ -85,7 +75,7 @@ export const createFlightTimeCounter = () => {
     if (isSimulatorPaused() || !before) return;
     const pausedMs = Math.max(0, performance.now() - before.since);
     if (pausedMs === 0) return;
-    shiftMissionTimeAnchors(pausedMs);
+    moveFlightStart(pausedMs);
     void useMissionStore.getState().saveProgressSnapshot();
   };
   return { count, followPause, getMissionElapsedSeconds };

@@ -4,6 +4,7 @@ import { addHardLandingToUsedHours } from '../../rules/fleet/maintenancePriceByA
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { isSimulatorPaused } from '../state/simConnectStore.ts';
+import { findFlownOwnAircraft } from './airportAndAircraftLookups.ts';
 import { currentLandingGrade } from './landingGrades.ts';
 import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
@@ -18,14 +19,8 @@ const claimValidatedArrivalEffects = (): boolean => {
 
 export const applyValidatedArrivalEffects = (): void => {
   const { activeMission: mission } = useMissionStore.getState();
-  if (!claimValidatedArrivalEffects() || !mission || mission.isCheckRide) return;
-  const { selectedAircraftId } = mission;
-  const { recognised } = useUnsavedFlightState.getState();
-  const aircraft = usePlayerStore
-    .getState()
-    .aircraft.find(({ id, aircraft_id }) =>
-      selectedAircraftId === undefined ? aircraft_id === recognised?.aircraft_id : id === selectedAircraftId,
-    );
+  if (!claimValidatedArrivalEffects() || !mission) return;
+  const aircraft = findFlownOwnAircraft(mission, useUnsavedFlightState.getState().recognised);
   if (!aircraft) return;
   const { id, hobbs_hours, category, last_maintenance_at } = aircraft;
   const { usedH, intervalH } = calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_at);
@@ -33,8 +28,5 @@ export const applyValidatedArrivalEffects = (): void => {
   if (worn === usedH) return;
   // This estimate holds until the server sends its own `last_maintenance_at`. It isn't rounded, because rounding could hide that
   // the aircraft is due for maintenance.
-  const maintained = String(hobbs_hours - worn);
-  usePlayerStore.setState(({ aircraft: fleet }) => ({
-    aircraft: fleet.map((each) => (each.id === id ? { ...each, last_maintenance_at: maintained } : each)),
-  }));
+  usePlayerStore.getState().patchAircraft(id, { last_maintenance_at: String(hobbs_hours - worn) });
 };

@@ -4,7 +4,7 @@ import { NORMAL_POLL_MS } from '../../rules/flight/touchdownMeasures.ts';
 import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
+import { isSimulatorPaused } from '../state/simConnectStore.ts';
 import { deriveLandingGrade, identifyLandingAircraft } from './landingGrades.ts';
 import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
@@ -24,7 +24,6 @@ export const createLandingWatch = ({ failFlightCrash, getMissionElapsedSeconds }
 
   const recordLandingTelemetry = (sample: ReceivedFlightData | null): void => {
     const mission = useMissionStore.getState();
-    const { simState, simSessionActive } = useSimConnectStore.getState();
     const { arrivalLandingEligible, landedAt, landingGrade } = useUnsavedFlightState.getState();
     const { activeMission, changeProgress, setCanComplete, recordLandingFpmAtElapsed, saveProgressSnapshot } = mission;
     if (!activeMission) return;
@@ -40,8 +39,6 @@ export const createLandingWatch = ({ failFlightCrash, getMissionElapsedSeconds }
       aircraft: identifyLandingAircraft(),
       gradeOf: (fpm) => deriveLandingGrade(fpm, identifyLandingAircraft() ?? null),
       isPaused: isSimulatorPaused(),
-      simState,
-      simSessionActive,
       now: performance.now(),
       wallNow: Date.now(),
     });

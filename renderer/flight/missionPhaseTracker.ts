@@ -1,10 +1,6 @@
 /** Follows the player's own flight through all its phases, whichever screen is open. */
 import { positionOfSample } from '../../rules/flight/resumableFlightValidation.ts';
-import {
-  hasFiniteLiveValidationTelemetry,
-  isMissionTelemetryFresh,
-  isValidStartupFlightTelemetry,
-} from '../../rules/flight/telemetryChecks.ts';
+import { isMissionTelemetryFresh, isValidStartupFlightTelemetry } from '../../rules/flight/telemetryChecks.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { advanceMissionPhase, type MissionProgressRestrictions, type PhaseCallbacks } from './advanceMissionPhase.ts';
@@ -23,13 +19,12 @@ type TrackerCalls = Omit<PhaseCallbacks, 'fail'> & {
 /** Counts the flight time for which the player gets experience. */
 const countExperience = (flight: TrackedFlight, isFrozen: boolean): void => {
   const { activeMission, phase, countXpTime } = useMissionStore.getState();
-  const { flightData: sample, simState, simSessionActive } = useSimConnectStore.getState();
+  const { flightData: sample } = useSimConnectStore.getState();
   if (!activeMission || activeMission.isCheckRide) return;
   const counts =
     sample !== null &&
     isMissionTelemetryFresh(sample, Date.now()) &&
-    hasFiniteLiveValidationTelemetry(sample) &&
-    isValidStartupFlightTelemetry({ ...sample, simRate: sample.simRate ?? 1 }, simState, simSessionActive) &&
+    isValidStartupFlightTelemetry(sample) &&
     !(isSimulatorPaused() || isFrozen || flight.hasFailed || flight.awaitsResume || sample.isSlewActive) &&
     phase !== 'IDLE' &&
     phase !== 'COMPLETED';

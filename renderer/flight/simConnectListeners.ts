@@ -29,9 +29,6 @@ const noteFlightState = (news: Partial<SimConnect>) => {
   setState(news);
 };
 
-/** Whether the sample belongs to a running flight, judged by the simulator's state at the time when the sample arrived. */
-const isFlightReady = (sample: ReceivedFlightData): boolean => isValidStartupFlightTelemetry(sample, null);
-
 const receiveSample = (data: FlightData) => {
   correctFlightTimes();
   const { simState, simSessionActive, firstFlightReadyData } = getState();
@@ -45,7 +42,7 @@ const receiveSample = (data: FlightData) => {
   setState({
     flightData,
     lastTelemetryEvidence: rendererTelemetryEvidence(flightData),
-    firstFlightReadyData: firstFlightReadyData ?? (isFlightReady(flightData) ? flightData : null),
+    firstFlightReadyData: firstFlightReadyData ?? (isValidStartupFlightTelemetry(flightData) ? flightData : null),
     bridgeConnected: true,
     simConnected: true,
   });
@@ -65,7 +62,11 @@ const applyCurrentFlightStateSnapshot = ({ simState, simSessionActive, crash }: 
     crash: known.crash ?? crash ?? null,
     // The sample may have come before the page knew the simulator's state. Only with this state can the page tell whether the
     // sample belongs to a running flight.
-    ...(sample && isFlightReady(sample) && { flightData: sample, firstFlightReadyData: known.firstFlightReadyData ?? sample }),
+    ...(sample &&
+      isValidStartupFlightTelemetry(sample) && {
+        flightData: sample,
+        firstFlightReadyData: known.firstFlightReadyData ?? sample,
+      }),
   });
 };
 

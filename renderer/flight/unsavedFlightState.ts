@@ -2,6 +2,7 @@
  * Holds what the page knows about the current flight, but doesn't save. All of it is reset for each new mission or leg, and by
  * `startFlightSession`.
  */
+import { distanceNm } from '../../rules/flight/greatCircle.ts';
 import type { TextKeyWithValues } from '../../rules/missions/aircraftAndCrewEligibility.ts';
 import type { AircraftMatch, CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
@@ -95,3 +96,7 @@ const nothingYet: UnsavedFlightState = {
 export const useUnsavedFlightState = createOfMission<UnsavedFlightState>(() => nothingYet);
 
 export const resetUnsavedFlightState = (): void => useUnsavedFlightState.setState(nothingYet);
+
+/** Returns whole nautical miles, or null until both airports are known. */
+export const distanceBetweenAirportsNm = ({ departure, arrival }: UnsavedFlightState): number | null =>
+  departure && arrival && Math.round(distanceNm(departure, arrival));

@@ -4,7 +4,7 @@ import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import { type UnsavedFlightState, useUnsavedFlightState } from './unsavedFlightState.ts';
+import { distanceBetweenAirportsNm, type UnsavedFlightState, useUnsavedFlightState } from './unsavedFlightState.ts';
 import { useIsRemainingDistanceUnknown } from './useFlightHint.ts';
 
 /** The running mission, or the failed one while its notice shows. */
@@ -15,10 +15,6 @@ export const useShownMission = (): ActiveMission => {
   if (!mission) throw new Error('NO_MISSION_SHOWN');
   return mission;
 };
-
-/** Returns whole nautical miles, or null until both airports are known. */
-export const distanceBetweenAirportsNm = ({ departure, arrival }: UnsavedFlightState): number | null =>
-  departure && arrival && Math.round(haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon));
 
 export const remainingNm = (sample: ReceivedFlightData | null, { arrival }: UnsavedFlightState): number | null =>
   sample && arrival && Math.round(haversineNm(sample.latitude, sample.longitude, arrival.lat, arrival.lon));

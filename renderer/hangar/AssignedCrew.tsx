@@ -1,5 +1,6 @@
 import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categoryForMissionsAndPilotRatings.ts';
 import type { EmployeeSkill, HiredEmployee } from '../../rules/records/staff.ts';
+import { findPilotInSeat } from '../../rules/staff/aircraftAndCrewAvailability.ts';
 import { userAircraftSkillBonuses } from '../../rules/staff/playerLevelBonuses.ts';
 import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillEffectByLevelAndTier.ts';
 import { GRADE_COLOR } from '../looks/employeeGradeColours.ts';
@@ -8,7 +9,6 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { getEmpName, getSkillName } from '../texts/staffAndItemNames.ts';
 import { t } from '../texts/texts.ts';
-import { findPilot } from './aircraftCrewAndMaintenance.ts';
 
 interface Effect {
   readonly name: string;
@@ -81,8 +81,8 @@ interface Props {
 /** Shows who flies the aircraft, and the total effects of the crew's skills and the player's level. */
 export const AssignedCrew = ({ aircraft, employees, isPlayers }: Props) => {
   const level = usePlayerStore((player) => player.level);
-  const captain = isPlayers ? undefined : findPilot(employees, aircraft.id, 'CAPTAIN');
-  const copilot = findPilot(employees, aircraft.id, 'COPILOT');
+  const captain = isPlayers ? undefined : findPilotInSeat(employees, aircraft.id, 'CAPTAIN');
+  const copilot = findPilotInSeat(employees, aircraft.id, 'COPILOT');
   const skills = [captain, copilot].flatMap((pilot) => (pilot ? pilot.skills.map((skill) => effectOf(pilot, skill)) : []));
   const totals = sumEffects([
     ...userAircraftSkillBonuses(level).map(({ nameKey, pct }) => ({ name: t(nameKey), pct })),

@@ -1,11 +1,11 @@
 import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categoryForMissionsAndPilotRatings.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { findPilotInSeat } from '../../rules/staff/aircraftAndCrewAvailability.ts';
 import { GRADE_COLOR, tierStars } from '../looks/employeeGradeColours.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { t } from '../texts/texts.ts';
-import { findPilot } from './aircraftCrewAndMaintenance.ts';
 
 const Pilot = ({ seat, pilot }: { readonly seat: string; readonly pilot: HiredEmployee }) => {
   const { grade, current_level, enhancement_tier, current_rating } = pilot;
@@ -34,8 +34,8 @@ interface Props {
 
 /** Shows who flies the aircraft, and who is missing. */
 export const CrewLine = ({ aircraft, employees, isPlayers }: Props) => {
-  const captain = isPlayers ? undefined : findPilot(employees, aircraft.id, 'CAPTAIN');
-  const copilot = findPilot(employees, aircraft.id, 'COPILOT');
+  const captain = isPlayers ? undefined : findPilotInSeat(employees, aircraft.id, 'CAPTAIN');
+  const copilot = findPilotInSeat(employees, aircraft.id, 'COPILOT');
   const hasCaptain = isPlayers || captain !== undefined;
   const isIncomplete = aircraft.crew_required === 2 && !copilot;
   return (

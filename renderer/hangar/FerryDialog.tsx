@@ -1,7 +1,7 @@
 import { type FormEvent, useEffect, useState } from 'react';
 import { msfsAirportCode, storedAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { calcFerryDurationMs, calculateRelocationCost, ferrySpeedKts } from '../../rules/fleet/ferry.ts';
-import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { distanceNm } from '../../rules/flight/greatCircle.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, useAircraftCatalogue, useAirports } from '../state/referenceData.ts';
@@ -28,7 +28,7 @@ const useFerryQuote = (aircraft: OwnedAircraft, toIcao: string) => {
     if (toIcao.length >= SHORTEST_CODE) void loadAirports([toIcao]);
   }, [toIcao]);
   if (!destination) return { destination, quote: null };
-  const miles = origin ? haversineNm(origin.lat, origin.lon, destination.lat, destination.lon) : 0;
+  const miles = origin ? distanceNm(origin, destination) : 0;
   const durationMs = calcFerryDurationMs(miles, ferrySpeedKts(speed, aircraft.category));
   return { destination, quote: { miles, durationMs, cost: calculateRelocationCost(miles) } };
 };

@@ -4,8 +4,8 @@ import { getHubMechanicsNotOnStrike } from '../../rules/fleet/hubMechanicsAndSki
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
-import type { CockpitSeat, HiredEmployee } from '../../rules/records/staff.ts';
-import { hasAssignedDispatchCrew, isAircraftOnAir } from '../../rules/staff/aircraftAndCrewAvailability.ts';
+import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { findPilotInSeat, hasAssignedDispatchCrew, isAircraftOnAir } from '../../rules/staff/aircraftAndCrewAvailability.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import type { MissionStore } from '../state/missionStoreTypes.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
@@ -21,16 +21,6 @@ interface Surroundings extends Pick<MissionStore, 'activeMission' | 'phase'> {
   readonly crewMission: AiMissionRow | undefined;
   readonly employees: StaffStore['employees'];
 }
-
-export const findPilot = (
-  employees: readonly HiredEmployee[],
-  aircraftId: number,
-  slot: CockpitSeat,
-): HiredEmployee | undefined =>
-  employees.find(
-    ({ role, assigned_aircraft_id, pilot_slot }) =>
-      role === 'PILOT' && assigned_aircraft_id === aircraftId && pilot_slot === slot,
-  );
 
 const findCrewMission = (missions: readonly AiMissionRow[], aircraftId: number): AiMissionRow | undefined =>
   missions.find(({ aircraft_own_id }) => aircraft_own_id === aircraftId);
@@ -49,7 +39,7 @@ const describeAircraft = (aircraft: OwnedAircraft, surroundings: Surroundings): 
     isOnAir: isAircraftOnAir(aircraft, activeMission, phase),
     hasCrewMission: surroundings.crewMission !== undefined,
     isInWorkshop: isInWorkshop(aircraft),
-    hasCaptain: findPilot(employees, id, 'CAPTAIN') !== undefined,
+    hasCaptain: findPilotInSeat(employees, id, 'CAPTAIN') !== undefined,
     hasDispatchCrew: hasAssignedDispatchCrew(aircraft, employees),
     isOverdue: maintenance.overdue,
   };

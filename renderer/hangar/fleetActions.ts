@@ -35,12 +35,9 @@ const askMainProcess = (aircraft: OwnedAircraft, event: AircraftEvent): void => 
  * was shown.
  */
 export const confirmTransitArrival = async (id: number, toIcao: string, etaIso: string | null): Promise<boolean> => {
-  const local = usePlayerStore
-    .getState()
-    .aircraft.filter(isAircraftUnknownToServer)
-    .find((each) => each.id === id);
-  if (local) {
-    landAircraftWithoutServer(local, toIcao);
+  const known = findAircraft(id);
+  if (known && isAircraftUnknownToServer(known)) {
+    landAircraftWithoutServer(known, toIcao);
     return true;
   }
   const notYet = () => false;

@@ -7,6 +7,7 @@ import { EventLogPanel } from '../eventLog/EventLogPanel.tsx';
 import { InFlightView } from '../flight/InFlightView.tsx';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useAirport } from '../state/referenceData.ts';
 import type { AppTab } from '../state/tabsAndSubScreens.ts';
 import { t } from '../texts/texts.ts';
 import { TutorialOverlay } from '../tutorial/TutorialOverlay.tsx';
@@ -17,7 +18,6 @@ import { type AirportScene, useWeatherScene } from '../weather/weatherScene.ts';
 import { ErrorIsolatedParts } from '../widgets/ErrorBoundary.tsx';
 import { AirportCard } from './AirportCard.tsx';
 import './home.css';
-import { useAirportByCode } from '../airport/useAirportByCode.ts';
 import { Rain, Snow } from '../weather/Precipitation.tsx';
 import { MissionScreenButton, Navigation } from './Navigation.tsx';
 import { WeatherCard } from './WeatherCard.tsx';
@@ -103,7 +103,7 @@ const always: Panels = {
  * Shows the player's airport, and the buttons to all other screens. Speech bubbles don't cover the elements with `data-panel`.
  */
 export const MainTab = ({ onNavigate, onAirportTypeChange }: Props) => {
-  const airport = useAirportByCode(usePlayerStore((player) => player.currentAirportIcao));
+  const airport = useAirport(usePlayerStore((player) => player.currentAirportIcao));
   const isFlying = useMissionStore(({ activeMission }) => isMissionFlightActive(activeMission));
   const type = airport?.type;
   const tellType = useEffectEvent(onAirportTypeChange);

@@ -22,10 +22,9 @@ export const regionalFlagSrc = (code: string | null | undefined): string | null 
 /** The objects that translate country codes, one for each language. They are kept, because creating one is slow. */
 const names = new Map<string, Intl.DisplayNames>();
 
-/** Returns the country's name in the player's language. */
-export const countryName = (code: string | null | undefined): string => {
+/** Returns the country's name, in the player's language unless another one is given. */
+export const countryName = (code: string | null | undefined, locale = getIntlLocale()): string => {
   if (!code) return '';
-  const locale = getIntlLocale();
   const known = names.get(locale) ?? new Intl.DisplayNames(locale, { type: 'region' });
   names.set(locale, known);
   try {

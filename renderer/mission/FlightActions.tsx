@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { MAX_SIMULATOR_DISCONNECT_MS } from '../../rules/flight/crashJudgement.ts';
+import { isCompetitivePreDeparture } from '../../rules/flight/restrictionsDuringMission.ts';
 import { missionCouponNames, missionCoupons } from '../../rules/records/missionCoupons.ts';
 import { mayEndCurrentFlight } from '../flight/currentFlightStage.ts';
 import { isPayObstacle } from '../flight/flightHint.ts';
@@ -114,12 +115,11 @@ export const FlightActions = ({ isActive, onBack }: Props) => {
   const mayGiveUp = useMissionStore((store) => mayEndCurrentFlight('givenUp', store));
   const isWrongRide = useUnsavedFlightState(({ isAircraftMismatch }) => mission.isCheckRide === true && isAircraftMismatch);
   const hasCrashed = useMissionStore((store) => store.landingDetection.crashDetected === true);
-  const hasBegun = !mission.isCompetitive || Boolean(mission.competitiveStartedAt);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another mission or another screen closes the question
   useEffect(() => setIsAsking(false), [mission.id, isActive]);
 
   if (isAsking) return <AbandonQuestion onBack={onBack} onClose={() => setIsAsking(false)} />;
-  const mayReport = hasBegun && (canComplete || isCompleting) && !isWrongRide;
+  const mayReport = !isCompetitivePreDeparture(mission) && (canComplete || isCompleting) && !isWrongRide;
   // A crash ends the mission by itself, so there is nothing to give up.
   const isEnding = hasCrashed && !mission.isCheckRide;
   return (

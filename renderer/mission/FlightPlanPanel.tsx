@@ -1,21 +1,22 @@
 import { useState } from 'react';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { AirportReportButton } from '../airport/AirportFaultReportButton.tsx';
+import { loadFlightPlan, plannedRunway, storeFlightPlan } from '../flight/loadedFlightPlan.ts';
 import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { useFlightPlannerWebsite } from '../flight/useFlightPlannerWebsite.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import type { PlannedRoute } from '../state/missionStoreTypes.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { addRunwayDetails, fetchFlightPlan, formatRoute, isPlanFor } from '../state/simbriefFlightPlans.ts';
+import { formatRoute, isPlanFor } from '../state/simbriefFlightPlans.ts';
 import { fill, t } from '../texts/texts.ts';
 import './flightPlan.css';
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
-import { MetarCard, type PlannedRunway } from './MetarCard.tsx';
+import { MetarCard } from './MetarCard.tsx';
 import { useMissionWeather } from './useMissionWeather.ts';
 
 const useFlightPlan = () => {
-  const { departure, arrival, id } = useShownMission();
+  const mission = useShownMission();
   const simbriefId = usePlayerStore((player) => player.simbriefId);
   const [isLoading, setIsLoading] = useState(false);
   const [error, setError] = useState('');
@@ -24,19 +25,16 @@ const useFlightPlan = () => {
     setIsLoading(true);
     setError('');
     try {
-      const { fixes, route } = await fetchFlightPlan(simbriefId);
-      const isFitting = isPlanFor(route, departure, arrival);
-      const known = isFitting ? await addRunwayDetails(route, departure, arrival) : null;
-      const { activeMission, setSbNavlog, setSbRouteInfo } = useMissionStore.getState();
+      const plan = await loadFlightPlan(simbriefId, mission);
+      const { activeMission } = useMissionStore.getState();
       // If the mission has ended meanwhile, or the way back has begun, this flight plan is outdated.
-      if (activeMission?.id !== id || activeMission.departure !== departure) return;
-      setSbNavlog(isFitting && fixes.length >= 2 ? fixes : null);
-      setSbRouteInfo(known);
-      if (!isFitting)
+      if (activeMission?.id !== mission.id || activeMission.departure !== mission.departure) return;
+      storeFlightPlan(plan);
+      if (!plan.fixes)
         setError(
           fill(t('mas_sb_route_mismatch'), {
-            dep: msfsAirportCode(route.routeDeparture),
-            arr: msfsAirportCode(route.routeArrival),
+            dep: msfsAirportCode(plan.route.routeDeparture),
+            arr: msfsAirportCode(plan.route.routeArrival),
           }),
         );
     } catch (reason) {
@@ -46,14 +44,6 @@ const useFlightPlan = () => {
     }
   };
   return { simbriefId, isLoading, error, load };
-};
-
-const plannedRunway = (plan: PlannedRoute | null, side: 'dep' | 'arr'): PlannedRunway | null => {
-  const rwy = side === 'dep' ? plan?.depRwy : plan?.arrRwy;
-  if (!plan || !rwy) return null;
-  return side === 'dep'
-    ? { rwy, procedure: plan.depSid, lengthFt: plan.depLengthFt, surface: plan.depSurface }
-    : { rwy, procedure: plan.arrStar, lengthFt: plan.arrLengthFt, surface: plan.arrSurface };
 };
 
 interface CardProps {

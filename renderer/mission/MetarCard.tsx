@@ -1,6 +1,7 @@
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts';
 import { AirportFacilityButton } from '../airport/AirportDetailsButton.tsx';
+import type { PlannedRunway } from '../flight/loadedFlightPlan.ts';
 import { countryName, regionalFlagSrc } from '../looks/countryFlagsAndNames.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
@@ -8,14 +9,6 @@ import { getCachedMetar } from '../weather/metarCache.ts';
 import { catBg, catColor } from '../weather/metarsAndFlightCategories.ts';
 import './metarCard.css';
 import { parseClouds, parseQnh, parseTemp, parseVis, parseWind } from './shortWeatherReportTexts.ts';
-
-export interface PlannedRunway {
-  readonly rwy: string;
-  /** The name of the departure route (SID) or of the arrival route (STAR) in the flight plan. */
-  readonly procedure: string | null;
-  readonly lengthFt: number | null;
-  readonly surface: string | null;
-}
 
 interface Props {
   readonly icao: string;
@@ -33,14 +26,13 @@ const longestOf = (runways: readonly Runway[]): Runway | undefined =>
     undefined,
   );
 
-const RunwayLine = ({ side, planned, airport }: Pick<Props, 'side' | 'planned' | 'airport'>) => {
+const RunwayLine = ({ planned, airport }: Pick<Props, 'planned' | 'airport'>) => {
   if (planned) {
-    const { rwy, procedure, lengthFt, surface } = planned;
-    const parts = [`RWY ${rwy}`, procedure].filter(Boolean);
+    const { names, length_ft, surface } = planned;
     return (
       <p className="runway">
-        <b>{(side === 'dep' ? parts : parts.reverse()).join('  ')}</b>
-        {lengthFt && <span>{[`${formatNumber(lengthFt)}ft`, surface].filter(Boolean).join(' · ')}</span>}
+        <b>{names.join('  ')}</b>
+        {length_ft && <span>{[`${formatNumber(length_ft)}ft`, surface].filter(Boolean).join(' · ')}</span>}
       </p>
     );
   }
@@ -112,7 +104,7 @@ export const MetarCard = ({ icao, side, airport, planned, isFetched }: Props) =>
           {metar.nearestDistNm}nm)
         </p>
       )}
-      <RunwayLine side={side} planned={planned} airport={airport} />
+      <RunwayLine planned={planned} airport={airport} />
       {metar ? <ReportRows raw={metar.raw} /> : <p className="raw">{t(isFetched ? 'mas_metar_no_data' : 'mas_metar_loading')}</p>}
     </article>
   );

@@ -6,6 +6,7 @@ import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { useMissionAircraftCapabilities } from '../flight/useMissionAircraftCapabilities.ts';
 import { useDistanceBetweenAirports, useShownMission } from '../flight/useShownMission.ts';
+import { WeeklyFee } from '../offers/RewardLines.tsx';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
@@ -54,12 +55,6 @@ const Bonus = ({
   amount: number;
   name?: string | undefined;
 }) => amount > 0 && <FactRow name={fill(t(text), { pct: percent(rate), name }).trim()}>+${formatNumber(amount)}</FactRow>;
-
-const WeeklyFee = ({ text, amount, isLoss }: { readonly text: TextKey; readonly amount: number; readonly isLoss: boolean }) => (
-  <FactRow className={isLoss ? 'weekly loss' : 'weekly'} name={`${t(text)} (${t('mas_reward_weekly')})`}>
-    −${formatNumber(amount)}
-  </FactRow>
-);
 
 const CheckRideNote = () => (
   <section className="flight-reward">

@@ -5,8 +5,7 @@ import { missionMaxDistanceNm } from '../../rules/missions/missionDistanceAndSea
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { findAircraftMismatch } from '../flight/aircraftFitsMission.ts';
-import type { UnsavedFlightState } from '../flight/unsavedFlightState.ts';
-import { distanceBetweenAirportsNm } from '../flight/useShownMission.ts';
+import { distanceBetweenAirportsNm, type UnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 

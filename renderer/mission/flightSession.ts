@@ -3,6 +3,7 @@
  * flight's times and judges the landing. Only then can the flight enter its next phase.
  */
 import { exceedsCheckRideGForceLimit } from '../../rules/flight/crashJudgement.ts';
+import { isCompetitivePreDeparture } from '../../rules/flight/restrictionsDuringMission.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import { combineCleanups } from '../combineCleanups.ts';
 import { createAircraftCrashHandler, failCheckRide } from '../flight/aircraftCrashes.ts';
@@ -253,10 +254,9 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
       const { isCompleting, isAircraftMismatch, checkRideFailed } = flight();
       const hasCrashed = landingDetection.crashDetected === true;
       const isLostRide = activeMission?.isCheckRide === true && (isAircraftMismatch || checkRideFailed);
-      const isUnstarted = activeMission?.isCompetitive === true && !activeMission.competitiveStartedAt;
       return {
         blockCompletion: isCompleting || !isRightAircraft() || hasCrashed,
-        freezeProgress: hasCrashed || isLostRide || isUnstarted,
+        freezeProgress: hasCrashed || isLostRide || isCompetitivePreDeparture(activeMission),
       };
     },
     {

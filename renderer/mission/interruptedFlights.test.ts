@@ -3,7 +3,7 @@
  * the way.
  */
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { distanceNm } from '../../rules/flight/greatCircle.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
@@ -54,7 +54,6 @@ const server = {
   matchAtcType: async () => ({ matched: true, aircraft_id: 'SP002', category: 'Single Piston', score: 1 }),
 };
 
-const nmBetween = (from: Position, to: Position): number => haversineNm(from.lat, from.lon, to.lat, to.lon);
 const placeOf = (icao: string): Position =>
   referenceQueriesForTests.airports.getByIcao(icao) ?? { lat: Number.NaN, lon: Number.NaN };
 
@@ -85,14 +84,14 @@ const createWitness = (flight: Flight, fastestKts: number) => {
       // Between two samples, the game accepts a movement of up to 20 NM. After more than 5 seconds without a sample, it accepts
       // 30 % more than the aircraft can have flown.
       const mostNm = sec <= 5 ? 20 : (fastestKts * sec * 1.3) / 3600 + 0.1;
-      const movedNm = nmBetween(last, now);
+      const movedNm = distanceNm(last, now);
       if (movedNm <= mostNm) flownNm += movedNm;
       else if (flight.mission.phase !== 'INTER_STOP') flownNm = Number.NEGATIVE_INFINITY;
 
       const { from, to } = last.leg;
-      if (hasLanded() && !hadLanded) missingNm.push(0.8 * nmBetween(placeOf(from), placeOf(to)) - 10 - flownNm);
+      if (hasLanded() && !hadLanded) missingNm.push(0.8 * distanceNm(placeOf(from), placeOf(to)) - 10 - flownNm);
       hadLanded = hasLanded();
-      if (now.groundSpeed < 5 && nmBetween(placeOf(now.leg.from), now) < 5) flownNm = 0;
+      if (now.groundSpeed < 5 && distanceNm(placeOf(now.leg.from), now) < 5) flownNm = 0;
       last = now;
     },
   };

@@ -1,5 +1,5 @@
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
-import { calcBearing, haversineNm } from '../../rules/flight/greatCircle.ts';
+import { calcBearing, distanceNm } from '../../rules/flight/greatCircle.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { countryName } from '../looks/countryFlagsAndNames.ts';
 import { showOffer } from '../state/missionTab.ts';
@@ -29,7 +29,7 @@ export const CheckRideCard = ({ checkRide }: { readonly checkRide: CheckRideStat
   const offer = checkRideOffer(checkRide);
   const { departure, arrival, aircraftCategory } = offer;
   const [dep, arr] = [useAirport(departure), useAirport(arrival)];
-  const distNm = dep && arr ? Math.round(haversineNm(dep.lat, dep.lon, arr.lat, arr.lon)) : null;
+  const distNm = dep && arr ? Math.round(distanceNm(dep, arr)) : null;
   return (
     <button type="button" className="offer check-ride" onClick={() => showOffer(offer.id)}>
       <FlightCompassArrow bearing={dep && arr ? calcBearing(dep, arr) : null} />

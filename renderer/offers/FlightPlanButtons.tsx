@@ -1,12 +1,13 @@
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
+import type { LoadedFlightPlan } from '../flight/loadedFlightPlan.ts';
 import { fill, t } from '../texts/texts.ts';
-import type { OfferFlightPlan, useOfferFlightPlan } from './useOfferFlightPlan.ts';
+import type { useOfferFlightPlan } from './useOfferFlightPlan.ts';
 
 /** To be used as a `ref`: scrolls to a message when it appears, so that the player sees it. */
 const bringIntoView = (answer: HTMLElement | null): void => answer?.scrollIntoView({ block: 'nearest' });
 
 /** Warns that the loaded flight plan is for another route. */
-export const FlightPlanMismatch = ({ plan }: { readonly plan: OfferFlightPlan | null }) =>
+export const FlightPlanMismatch = ({ plan }: { readonly plan: LoadedFlightPlan | null }) =>
   plan &&
   !plan.fixes && (
     <p ref={bringIntoView} className="plan-mismatch error" role="alert">

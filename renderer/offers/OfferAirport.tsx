@@ -1,26 +1,10 @@
 import type { ReactNode } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
-import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts';
+import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import type { PlannedRunway } from '../flight/loadedFlightPlan.ts';
 import { countryName, regionalFlagSrc } from '../looks/countryFlagsAndNames.ts';
 import { t } from '../texts/texts.ts';
 import { RunwayBadges, WeatherBadge } from './badges.tsx';
-import type { OfferFlightPlan } from './useOfferFlightPlan.ts';
-
-interface PlannedRunway extends Pick<Runway, 'length_ft' | 'surface'> {
-  readonly text: string;
-}
-
-/** Returns the runway that the flight plan names. Returns null when it names none, or is for another route. */
-export const plannedRunway = (plan: OfferFlightPlan | null, side: 'dep' | 'arr'): PlannedRunway | null => {
-  if (!plan?.fixes) return null;
-  const { depRwy, depSid, depLengthFt, depSurface, arrRwy, arrStar, arrLengthFt, arrSurface } = plan.route;
-  if (side === 'dep') {
-    const text = [`RWY ${depRwy}`, depSid].filter(Boolean).join(' · ');
-    return depRwy ? { text, length_ft: depLengthFt, surface: depSurface } : null;
-  }
-  const text = [arrStar, `RWY ${arrRwy}`].filter(Boolean).join(' · ');
-  return arrRwy ? { text, length_ft: arrLengthFt, surface: arrSurface } : null;
-};
 
 interface EndProps {
   readonly icao: string;
@@ -65,7 +49,7 @@ export const OfferAirport = ({ icao, airport, planned, children }: Props) => (
     name={airport ? airport.name.trim() || '—' : t('mds_loading')}
     runway={
       <>
-        {planned && <b>{planned.text}</b>}
+        {planned && <b>{planned.names.join(' · ')}</b>}
         <RunwayBadges runway={planned ?? airport?.runways[0]} />
       </>
     }

@@ -10,6 +10,7 @@ import {
 } from '../../rules/records/missionCoupons.ts';
 import { AirportFacilityButton } from '../airport/AirportDetailsButton.tsx';
 import { AirportReportButton } from '../airport/AirportFaultReportButton.tsx';
+import { plannedRunway } from '../flight/loadedFlightPlan.ts';
 import { findCoupon, useOwnedCoupons } from '../market/items/useOwnedCoupons.ts';
 import { setDispatcherPortraitCovered, showMissionList } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -24,7 +25,7 @@ import { AcceptBar } from './AcceptBar.tsx';
 import type { OfferToAccept } from './acceptOffer.ts';
 import { CouponChoice } from './CouponChoice.tsx';
 import { useCompanyDispatcher } from './companyDispatcher.ts';
-import { OfferAirport, plannedRunway } from './OfferAirport.tsx';
+import { OfferAirport } from './OfferAirport.tsx';
 import { OfferFacts } from './OfferFacts.tsx';
 import './offerDetail.css';
 import { useAircraftTypes, useAirport } from '../state/referenceData.ts';
@@ -69,6 +70,7 @@ const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
   const route = useRoute(offer);
   const coupons = useOwnedCoupons('[offers] no coupons:');
   const planning = useOfferFlightPlan(offer);
+  const plan = planning.plan?.fixes ? planning.plan.route : null;
   const [chosen, setChosen] = useState<ChosenCoupons>(() => buildChosenCoupons(() => null));
   const spent = (coupon: MissionCoupon) => findCoupon(coupons, chosen[`${coupon}ItemId`]);
   const mission = { ...offer, ...buildCouponEffects((coupon) => spent(coupon)?.effect) };
@@ -95,11 +97,11 @@ const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
         {route ? <RouteMap {...route} fixes={planning.plan?.fixes ?? null} hasTraffic /> : <div className="route-map" />}
         <FlightPlanMismatch plan={planning.plan} />
         <div className="ends">
-          <OfferAirport icao={offer.departure} airport={route?.dep ?? null} planned={plannedRunway(planning.plan, 'dep')} />
+          <OfferAirport icao={offer.departure} airport={route?.dep ?? null} planned={plannedRunway(plan, 'dep')} />
           <p>
             ✈<b>{distNm ? `${formatNumber(distNm)} NM` : ''}</b>
           </p>
-          <OfferAirport icao={offer.arrival} airport={route?.arr ?? null} planned={plannedRunway(planning.plan, 'arr')}>
+          <OfferAirport icao={offer.arrival} airport={route?.arr ?? null} planned={plannedRunway(plan, 'arr')}>
             <AirportFacilityButton icao={offer.arrival} onToggle={setDispatcherPortraitCovered} />
           </OfferAirport>
         </div>

@@ -38,13 +38,10 @@ interface WeeklyFeeProps {
   readonly isLoss: boolean;
 }
 
-const WeeklyFee = ({ text, amount, isLoss }: WeeklyFeeProps) => (
-  <div className={isLoss ? 'weekly loss' : 'weekly'}>
-    <dt>
-      {t(text)} ({t('mas_reward_weekly')})
-    </dt>
-    <dd>{written('−$', amount)}</dd>
-  </div>
+export const WeeklyFee = ({ text, amount, isLoss }: WeeklyFeeProps) => (
+  <FactRow className={isLoss ? 'weekly loss' : 'weekly'} name={`${t(text)} (${t('mas_reward_weekly')})`}>
+    {written('−$', amount)}
+  </FactRow>
 );
 
 interface Props {
@@ -67,10 +64,9 @@ export const RewardLines = ({ preview, copilotName }: Props) => {
       {preview && preview.lightingFee > 0 && (
         <WeeklyFee text="mas_reward_lighting" amount={preview.lightingFee} isLoss={isLoss} />
       )}
-      <div className={preview && preview.net < 0 ? 'net loss' : 'net'}>
-        <dt>{t('reward_net')}</dt>
-        <dd>{written('$', preview?.net).replace('$-', '−$')}</dd>
-      </div>
+      <FactRow name={t('reward_net')} className={preview && preview.net < 0 ? 'net loss' : 'net'}>
+        {written('$', preview?.net).replace('$-', '−$')}
+      </FactRow>
     </dl>
   );
 };

@@ -13,6 +13,7 @@ import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { AirportOnOfferRoute, OfferProposal, SignedOffer } from '../../rules/records/server/missionCalls.ts';
 import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
+import { findPilotInSeat } from '../../rules/staff/aircraftAndCrewAvailability.ts';
 import { parseAndCheckJson } from '../../rules/valueShapes.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -133,10 +134,6 @@ const missionOf = ({ offer, flight }: OfferToAccept, signed: SignedOfferFields, 
   const mission = { ...offer, ...signed };
   if (!flight || aircraftId === null) return mission;
   const { employees } = useStaffStore.getState();
-  const copilot = employees.find(
-    ({ role, pilot_slot, assigned_aircraft_id }) =>
-      role === 'PILOT' && pilot_slot === 'COPILOT' && assigned_aircraft_id === aircraftId,
-  );
   // If the server doesn't name a dispatcher, the mission gets the one from the preview that the player has seen.
   const isNamed = signed.dispatcherSnapshot !== undefined;
   const dispatcher = isNamed ? resolveMissionDispatcher(signed, employees) : flight.preview.dispatcher;
@@ -144,7 +141,7 @@ const missionOf = ({ offer, flight }: OfferToAccept, signed: SignedOfferFields, 
     ...mission,
     expectedNetProfit: previewMissionReward({ ...flight.preview, mission, dispatcher }, { now: getUtcNow() }).net,
     selectedAircraftId: aircraftId,
-    copilotHiredId: copilot?.hired_id ?? null,
+    copilotHiredId: findPilotInSeat(employees, aircraftId, 'COPILOT')?.hired_id ?? null,
   };
 };
 

@@ -1,7 +1,7 @@
 /** Makes the rows of the board: each offer with its airport, its distance, its pay and the time that it has left. */
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { litresPerHour } from '../../rules/fleet/ferry.ts';
-import { calcBearing, haversineNm } from '../../rules/flight/greatCircle.ts';
+import { calcBearing, distanceNm } from '../../rules/flight/greatCircle.ts';
 import {
   missionReferenceCandidates,
   pickAircraftTypeForOffer,
@@ -47,7 +47,7 @@ const makeRow = (
 ): BoardOfferRow | null => {
   const { id, missionType, variation, loadFactor } = candidate;
   const category = getAircraftCategory(candidate.aircraftCategory);
-  const distNm = Math.round(haversineNm(dep.lat, dep.lon, arr.lat, arr.lon));
+  const distNm = Math.round(distanceNm(dep, arr));
   const references = missionReferenceCandidates(catalogue, category, missionType, distNm, arr.type);
   const suitable = fleet.filter(({ aircraft_id }) => references.some((type) => type.aircraft_id === aircraft_id));
   const available = suitable.filter(({ status }) => status !== '정비중');

@@ -1,6 +1,6 @@
 /** Computes what the details of an offer show: distance, load, suitable aircraft and expected pay. */
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
-import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { distanceNm } from '../../rules/flight/greatCircle.ts';
 import { getEligibleAircraft } from '../../rules/missions/aircraftAndCrewEligibility.ts';
 import { missionCargoKg, missionPassengerCount } from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import type { Dispatcher } from '../../rules/missions/bestDispatcherForMission.ts';
@@ -47,7 +47,7 @@ export const describeOffer = (offer: ActiveMission, { dep, arr }: RouteAirports,
   const { missionType, loadFactor = 0.85, maxPax = null, cargoCapKg = null } = offer;
   const { catalogue, player, dispatcher, loadedType } = company;
   const missionClass = offer.resolvedCategory ?? getAircraftCategory(offer.aircraftCategory);
-  const distNm = Math.round(haversineNm(dep.lat, dep.lon, arr.lat, arr.lon));
+  const distNm = Math.round(distanceNm(dep, arr));
   const { assigned, suitable } = findTypes(offer, company);
 
   const needs = {

@@ -87,9 +87,7 @@ export const incrementMissionCount = ({ own }: FlownFlight): TotalsAfterFlight['
   if (!aircraft) return undefined;
   const { id } = aircraft;
   const mission_count = (aircraft.mission_count ?? 0) + 1;
-  usePlayerStore.setState(({ aircraft: fleet }) => ({
-    aircraft: fleet.map((each) => (each.id === id ? { ...each, mission_count } : each)),
-  }));
+  usePlayerStore.getState().patchAircraft(id, { mission_count });
   return { id, mission_count };
 };
 

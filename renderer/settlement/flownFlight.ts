@@ -5,18 +5,16 @@ import { canComputeRewardWithoutServer, resolveMissionBaseReward } from '../../r
 import { resolveMissionDispatcher } from '../../rules/missions/bestDispatcherForMission.ts';
 import { calcIncomeFromPlayerFlight } from '../../rules/missions/flightPay.ts';
 import { calcRealFlightSeconds, calcRewardAddedByCrew } from '../../rules/missions/flightPaySplitIntoShares.ts';
-import type { AircraftMatch } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { FlightReportedToServer, ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
+import { findFlownOwnAircraft } from '../flight/airportAndAircraftLookups.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { currentLandingGrade, identifyLandingAircraft } from '../flight/landingGrades.ts';
-import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
+import { distanceBetweenAirportsNm, useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { findMissionAircraftCapabilities } from '../flight/useMissionAircraftCapabilities.ts';
-import { distanceBetweenAirportsNm } from '../flight/useShownMission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
 import { useAircraftCatalogue } from '../state/referenceData.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { getUtcNow } from '../time/utcTime.ts';
@@ -30,13 +28,6 @@ export const captureFlightReport = (): FlightReportedToServer => {
   const { landingDetection, rewardTiming: timing } = useMissionStore.getState();
   const { touchdownAircraft = identifyLandingAircraft() } = landingDetection;
   return { at: Date.now(), grade: currentLandingGrade(), landing: { ...landingDetection, touchdownAircraft }, timing };
-};
-
-const findOwn = (mission: ActiveMission, landed: Pick<AircraftMatch, 'aircraft_id'> | null): OwnedAircraft | undefined => {
-  const { isCheckRide, selectedAircraftId } = mission;
-  if (isCheckRide) return undefined;
-  if (selectedAircraftId !== undefined) return findAircraft(selectedAircraftId);
-  return usePlayerStore.getState().aircraft.find(({ aircraft_id }) => aircraft_id === landed?.aircraft_id);
 };
 
 /**
@@ -70,7 +61,7 @@ const whatWasFlown = (mission: ActiveMission) => {
      * The company's aircraft that was flown. It is kept here, because a leased aircraft might be returned to its owner before the
      * flight is logged.
      */
-    own: findOwn(mission, landed),
+    own: findFlownOwnAircraft(mission, landed),
     landing: {
       grade,
       /** Feet per minute at the touchdown, 0 when not measured. */

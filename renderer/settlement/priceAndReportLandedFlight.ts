@@ -1,5 +1,6 @@
 /** Asks the server for the price of a flight that has landed, and for its pay when the player reports it. */
 import { isArrivalPrepareGroundContact } from '../../rules/flight/groundContact.ts';
+import { isCompetitivePreDeparture } from '../../rules/flight/restrictionsDuringMission.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
@@ -22,10 +23,6 @@ import { requestCheckRideRating } from './checkRidePass.ts';
 import { useFlightResult } from './completedFlightResult.ts';
 import { captureFlightReport } from './flownFlight.ts';
 import { requestFlightPay } from './requestFlightPay.ts';
-
-/** Whether the mission is a competitive contract that the server doesn't count as begun yet. Such a contract can't be paid. */
-const isUnstarted = ({ isCompetitive, competitiveStartedAt }: ActiveMission): boolean =>
-  isCompetitive === true && !competitiveStartedAt;
 
 /**
  * Whether the newest sample shows the aircraft rolling after its landing. The caller has checked that the aircraft is at the
@@ -74,7 +71,7 @@ export const requestSettlementPrepare = (rollout?: ReceivedFlightData): void => 
   if (!mission || isCompleting || crashDetected || checkRideFailed) return;
   if (store.startupRestorePending) return;
   const hasArrived = touchdownValid && (isRollingOut(rollout) || hasCurrentArrivalCompletionEligibility());
-  if ((!settlementPrep.requested && !hasArrived) || isUnstarted(mission)) return;
+  if ((!settlementPrep.requested && !hasArrived) || isCompetitivePreDeparture(mission)) return;
 
   const { token, isCheckRide, isCompetitive, crewSnapshot } = mission;
   if (isCheckRide) {
@@ -142,7 +139,7 @@ const reportFlight = async (mission: ActiveMission): Promise<void> => {
 export const handleRealComplete = async (): Promise<void> => {
   const { activeMission: mission, canComplete, landingDetection } = useMissionStore.getState();
   const { checkRideFailed, isAircraftMismatch } = useUnsavedFlightState.getState();
-  if (!mission || !canComplete || landingDetection.crashDetected || isUnstarted(mission)) return;
+  if (!mission || !canComplete || landingDetection.crashDetected || isCompetitivePreDeparture(mission)) return;
   const mayReport = mission.isCheckRide ? !checkRideFailed && !isAircraftMismatch : hasCurrentArrivalCompletionEligibility();
   if (!mayReport) return;
   await reportFlight(mission);

@@ -24,9 +24,7 @@ export const isAircraftUnknownToServer = ({ server_instance_id }: Pick<OwnedAirc
   !server_instance_id;
 
 export const changeAircraftWithoutServer = (id: number, columns: Columns): void => {
-  usePlayerStore.setState(({ aircraft }) => ({
-    aircraft: aircraft.map((each) => (each.id === id ? { ...each, ...columns } : each)),
-  }));
+  usePlayerStore.getState().patchAircraft(id, columns);
   writeSave((save) => save.upsertAircraft({ id, ...columns }));
 };
 

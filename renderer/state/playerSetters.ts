@@ -54,6 +54,7 @@ export const createPlayerSetters: StateCreator<PlayerStore, [], [], PlayerSetter
       writeSave((save) => save.setHub(icao));
     },
 
+    patchAircraft,
     patchAircraftRegistration: (id, registration, reg_country, reg_date) =>
       saveAircraft(id, { registration, reg_country, reg_date }),
     initAircraftLife: (id, weeks) => saveAircraft(id, { remaining_life_base: weeks }),

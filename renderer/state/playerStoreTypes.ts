@@ -5,6 +5,7 @@ import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { MissionCandidate, MissionGenerationContext } from '../../rules/records/mission.ts';
 import type { CheckRideStatus, DrawsSinceTopGradeEmployee } from '../../rules/records/player.ts';
 import type { ServerEconomy, ServerPlayerFlightTotals } from '../../rules/records/server/company.ts';
+import type { OwnedAircraft } from './ownedAircraft.ts';
 import type { SavedPlayer } from './savedPlayer.ts';
 
 /** The mission offers of one airport. */
@@ -49,6 +50,8 @@ export interface PlayerSetters {
   ): void;
   /** Adds a hub to a company that isn't on the server. For all other companies, the main process reports the hubs. */
   setHubIcao(icao: string): void;
+  /** Changes the aircraft on the page, but not in the save. */
+  patchAircraft(id: number, columns: Partial<OwnedAircraft>): void;
   patchAircraftRegistration(id: number, registration: string, regCountry: string, regDate: string): void;
   initAircraftLife(id: number, weeks: number): void;
   initAircraftLifeHours(id: number, hours: number): void;

@@ -1,4 +1,5 @@
 import type { ServerMs } from '../../rules/times.ts';
+import { combineCleanups } from '../combineCleanups.ts';
 import { callAtServerTime } from './callAtServerTime.ts';
 import { getUtcNow } from './utcTime.ts';
 
@@ -27,8 +28,5 @@ export const runWhenDue = (look: Look, changes: readonly Follow[]): (() => void)
   };
   const ends = changes.map((follow) => follow(lookSoon));
   lookNow();
-  return () => {
-    for (const end of ends) end();
-    cancel();
-  };
+  return combineCleanups([...ends, () => cancel()]);
 };

@@ -51,5 +51,5 @@ test('an airport’s local time follows its country, or its longitude if the cou
 test('a country’s flag and name are found by the country’s code', () => {
   expect([' de ', 'ak', 'XK'].map(regionalFlagSrc)).toEqual(['de', 'us', 'xk'].map((code) => `/images/icons/flags/${code}.svg`));
   expect(['EU', 'ZZ', '', null].map(regionalFlagSrc)).toEqual([null, null, null, null]);
-  expect(['JP', '', '?'].map(countryName)).toEqual(['Japan', '', '?']);
+  expect(['JP', '', '?'].map((code) => countryName(code))).toEqual(['Japan', '', '?']);
 });

@@ -3,7 +3,7 @@
  * grace periods: before take-off, between two legs and after the arrival.
  */
 
-import { haversineNm } from '../flight/greatCircle.ts';
+import { distanceNm } from '../flight/greatCircle.ts';
 import { isOnFirstLeg } from '../flight/rulesByMissionPhase.ts';
 import type { Position } from '../records/columnTypes.ts';
 import type { ActiveMission } from '../records/mission.ts';
@@ -77,7 +77,7 @@ export const updateCrewFlightPermission = (
   const hasMoved =
     position !== null &&
     last !== null &&
-    haversineNm(last.lat, last.lon, position.lat, position.lon) >= AI_POSITION_NOISE_NM &&
+    distanceNm(last, position) >= AI_POSITION_NOISE_NM &&
     Number.isFinite(tick.groundSpeed) &&
     tick.groundSpeed > 0;
   const preflightSec = Math.max(

@@ -1,5 +1,6 @@
 /** Finds the current flight of an aircraft, whoever flies it: from where, to where, and how much of the way is done. */
 import { interpolatePosition } from '../flight/greatCircle.ts';
+import { isCompetitivePreDeparture } from '../flight/restrictionsDuringMission.ts';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AiMissionRow } from '../records/autonomousMissions.ts';
 import type { Position } from '../records/columnTypes.ts';
@@ -36,7 +37,7 @@ export const findCurrentAircraftFlight = (
   now: ServerMs,
 ): CurrentAircraftFlight | null => {
   const origin = aircraft.parked_icao || '?';
-  const isPlayers = mission?.selectedAircraftId === aircraft.id && !(mission.isCompetitive && !mission.competitiveStartedAt);
+  const isPlayers = mission?.selectedAircraftId === aircraft.id && !isCompetitivePreDeparture(mission);
   if (mission && isPlayers && mission.arrival) {
     return { by: 'player', from: mission.departure || origin, to: mission.arrival, progress: null };
   }

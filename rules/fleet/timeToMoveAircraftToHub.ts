@@ -1,11 +1,11 @@
 /** How long it takes to bring an aircraft to the main hub. */
-import { haversineNm, interpolatePosition } from '../flight/greatCircle.ts';
+import { distanceNm, interpolatePosition } from '../flight/greatCircle.ts';
 import type { AiMissionRow } from '../records/autonomousMissions.ts';
 import type { Position } from '../records/columnTypes.ts';
 import { calcFerryDurationMs, MIN_DURATION_MS } from './ferry.ts';
 
 export const hubMoveDurationMs = (from: Position, hub: Position, cruiseSpeedKts: number): number =>
-  calcFerryDurationMs(haversineNm(from.lat, from.lon, hub.lat, hub.lon), cruiseSpeedKts);
+  calcFerryDurationMs(distanceNm(from, hub), cruiseSpeedKts);
 
 /** The server moves an aircraft to the hub at this speed when its mission is cancelled. */
 const SERVER_SPEED_KTS = 460;

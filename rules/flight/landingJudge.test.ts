@@ -38,8 +38,6 @@ const land = (samples: readonly Seen[], pause = { from: Number.POSITIVE_INFINITY
       aircraft: undefined,
       gradeOf: (fpm) => (Math.abs(fpm) > 1500 ? 'Crash' : 'Good'),
       isPaused: now >= pause.from && now < pause.to,
-      simState: 1,
-      simSessionActive: true,
       now,
       wallNow: now,
     });

@@ -75,8 +75,6 @@ export interface FlightToJudge {
   readonly aircraft: LandingDetection['touchdownAircraft'];
   readonly gradeOf: (fpm: number) => LandingGrade;
   readonly isPaused: boolean;
-  readonly simState: number | null;
-  readonly simSessionActive: boolean | null;
   /** The time by the page's monotonic clock. */
   readonly now: number;
   /** Milliseconds since the epoch. */
@@ -246,7 +244,7 @@ const isTakingOff = (sample: ReceivedFlightData | null, { phase, validation }: F
   isTakeoffTelemetry(sample.groundSpeed, sample.onGround);
 
 const judge = (known: LandingMemory, sample: ReceivedFlightData | null, flight: FlightToJudge): Partial<LandingVerdict> => {
-  const { isCheckRide, price, shown, landing, now, simState, simSessionActive } = flight;
+  const { isCheckRide, price, shown, landing, now } = flight;
   const isPriced = !isCheckRide && price.ready && price.settlement !== null;
   // If the landing already has its price, nothing is judged until the aircraft takes off again.
   if (isPriced && shown.arrivalLandingEligible && sample?.onGround !== false) return {};
@@ -261,9 +259,7 @@ const judge = (known: LandingMemory, sample: ReceivedFlightData | null, flight: 
     return { memory: { ...memory, pausedAt: memory.pausedAt ?? now, impact: null, speeds: [], needsBaseline } };
   }
   const isUsable =
-    isMissionTelemetryFresh(sample, flight.wallNow) &&
-    !sample.isSlewActive &&
-    isValidStartupFlightTelemetry(sample, simState, simSessionActive);
+    isMissionTelemetryFresh(sample, flight.wallNow) && !sample.isSlewActive && isValidStartupFlightTelemetry(sample);
   if (!isUsable) return interrupt(memory, sample.isSlewActive, flight);
 
   const resumed = endPause(memory, sample, flight);

@@ -6,7 +6,7 @@
 import type { Position } from '../records/columnTypes.ts';
 import type { FlightValidation } from '../records/missionProgress.ts';
 import type { ReceivedFlightData } from '../records/simulatorMessages.ts';
-import { haversineNm } from './greatCircle.ts';
+import { distanceNm, haversineNm } from './greatCircle.ts';
 import { APPROACH_RADIUS_NM } from './rulesByMissionPhase.ts';
 
 /** After a gap in the telemetry, a movement of up to this distance is always accepted, even if the aircraft was parked. */
@@ -172,11 +172,9 @@ export const requiredFlightDistanceNm = ({
 }): number => {
   const { radiusNm: departureRadius = 0 } = departure;
   const { radiusNm: arrivalRadius = 0 } = arrival;
-  const directNm = haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon);
-  const startNm = takeoffPosition
-    ? haversineNm(departure.lat, departure.lon, takeoffPosition.lat, takeoffPosition.lon)
-    : departureRadius;
-  const endNm = haversineNm(arrival.lat, arrival.lon, currentPosition.lat, currentPosition.lon);
+  const directNm = distanceNm(departure, arrival);
+  const startNm = takeoffPosition ? distanceNm(departure, takeoffPosition) : departureRadius;
+  const endNm = distanceNm(arrival, currentPosition);
   return Math.max(0, 0.8 * directNm - (startNm <= departureRadius ? startNm : 0) - (endNm <= arrivalRadius ? endNm : 0));
 };
 
@@ -188,7 +186,7 @@ export const getMissingDetourNm = (departure: AirportArea, arrival: AirportArea,
   const { takeoffPosition, lastNormalPosition: at, totalFlownNm } = flown;
   if (!takeoffPosition || !at) return 0;
   const requiredNm = requiredFlightDistanceNm({ departure, arrival, currentPosition: arrival, takeoffPosition });
-  return Math.max(0, requiredNm - totalFlownNm - haversineNm(at.lat, at.lon, arrival.lat, arrival.lon));
+  return Math.max(0, requiredNm - totalFlownNm - distanceNm(at, arrival));
 };
 
 /**

@@ -26,18 +26,10 @@ export const hasFiniteLiveValidationTelemetry = (sample: Telemetry): boolean =>
 
 /**
  * Whether the sample can begin a flight. The simulator must have been running a flight when the sample was received: a sample
- * from a menu must not begin a flight that is loaded later. `simState` and `simSessionActive` are only used if the sample itself
- * lacks this state.
+ * from a menu must not begin a flight that is loaded later.
  */
-export const isValidStartupFlightTelemetry = (
-  sample: Telemetry,
-  simState: number | null,
-  simSessionActive: boolean | null = null,
-): boolean => {
-  const state = 'simStateAtReceipt' in sample ? sample.simStateAtReceipt : simState;
-  const session = 'simSessionActiveAtReceipt' in sample ? sample.simSessionActiveAtReceipt : simSessionActive;
-  return hasValidFlightTelemetryNumbers(sample) && state === 1 && session !== false;
-};
+export const isValidStartupFlightTelemetry = (sample: Telemetry): boolean =>
+  hasValidFlightTelemetryNumbers(sample) && sample.simStateAtReceipt === 1 && sample.simSessionActiveAtReceipt !== false;
 
 /** Whether the sample is new enough to be used. A sample without `receivedAt` counts as new. */
 export const isMissionTelemetryFresh = (sample: Pick<Telemetry, 'receivedAt'> | null, now: number): boolean => {

@@ -1,5 +1,5 @@
 /** Creates random offers for the mission board of an airport. Their pay and their expiry are computed elsewhere. */
-import { haversineNm } from '../flight/greatCircle.ts';
+import { distanceNm } from '../flight/greatCircle.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { MissionAircraftClass, MissionCandidate, MissionType } from '../records/mission.ts';
 import { missionReferenceCandidates } from './aircraftChoiceForOffer.ts';
@@ -105,7 +105,7 @@ const findDestinations = (board: Board, airports: readonly AirportForMissionOffe
       const isInBox = bounds.minLat <= lat && lat <= bounds.maxLat && bounds.minLon <= lon && lon <= bounds.maxLon;
       return isInBox && (zoom >= 8 || type !== 'small_airport');
     })
-    .map((airport) => ({ airport, distNm: Math.round(haversineNm(from.lat, from.lon, airport.lat, airport.lon)) }))
+    .map((airport) => ({ airport, distNm: Math.round(distanceNm(from, airport)) }))
     .filter(
       ({ airport, distNm }) =>
         0 < distNm &&
@@ -216,7 +216,7 @@ const createEventOffer = (
 const createHubReturnOffer = (board: Board, sources: BoardSources): MissionCandidate | null => {
   const { airport, hub, assignedClass, assignedType } = board;
   if (!hub || hub.icao === airport.icao || !assignedClass || !assignedType?.range_nm) return null;
-  const distNm = Math.round(haversineNm(airport.lat, airport.lon, hub.lat, hub.lon));
+  const distNm = Math.round(distanceNm(airport, hub));
   const canReach =
     isMissionRouteAllowed(board.exclusions, airport.icao, hub.icao) &&
     distNm <= missionMaxDistanceNm(assignedType.range_nm) &&

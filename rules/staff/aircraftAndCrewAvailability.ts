@@ -2,7 +2,7 @@
 import { aircraftMaintenanceStatus } from '../fleet/maintenanceInterval.ts';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { ActiveMission, MissionPhase } from '../records/mission.ts';
-import type { HiredEmployee } from '../records/staff.ts';
+import type { CockpitSeat, HiredEmployee } from '../records/staff.ts';
 
 type CrewedMission = Pick<ActiveMission, 'selectedAircraftId' | 'isCheckRide' | 'crewSnapshot'>;
 type CrewMember = Pick<HiredEmployee, 'hired_id' | 'assigned_aircraft_id'>;
@@ -70,17 +70,24 @@ export const hasMaintenanceWaitingAircraft = (
       aircraftMaintenanceStatus(aircraft, employees, hubIcao).overdue,
   );
 
-type Pilot = Pick<HiredEmployee, 'role' | 'status' | 'assigned_aircraft_id' | 'pilot_slot'>;
+type Pilot = Pick<HiredEmployee, 'role' | 'assigned_aircraft_id' | 'pilot_slot'>;
+
+export const findPilotInSeat = <Employee extends Pilot>(
+  employees: readonly Employee[],
+  aircraftId: number,
+  seat: CockpitSeat,
+): Employee | undefined =>
+  employees.find(
+    ({ role, assigned_aircraft_id, pilot_slot }) =>
+      role === 'PILOT' && assigned_aircraft_id === aircraftId && pilot_slot === seat,
+  );
 
 /** Whether the aircraft has every pilot that it needs for autonomous missions. */
 export const hasAssignedDispatchCrew = (
   aircraft: Pick<OwnedAircraftRow, 'id' | 'crew_required'>,
-  employees: readonly Pilot[],
+  employees: readonly (Pilot & Pick<HiredEmployee, 'status'>)[],
 ): boolean => {
-  const isFilled = (slot: Pilot['pilot_slot']): boolean =>
-    employees.some(
-      ({ role, status, assigned_aircraft_id, pilot_slot }) =>
-        role === 'PILOT' && status === 'ASSIGNED' && assigned_aircraft_id === aircraft.id && pilot_slot === slot,
-    );
+  const assigned = employees.filter(({ status }) => status === 'ASSIGNED');
+  const isFilled = (seat: CockpitSeat): boolean => findPilotInSeat(assigned, aircraft.id, seat) !== undefined;
   return isFilled('CAPTAIN') && (aircraft.crew_required !== 2 || isFilled('COPILOT'));
 };

@@ -5,7 +5,7 @@
 import type { CatalogueAircraft } from '../records/aircraft.ts';
 import type { ActiveMission, MissionPhase } from '../records/mission.ts';
 import type { CockpitSeat, HiredEmployee } from '../records/staff.ts';
-import { isAircraftCrewLocked, isEmployeeCrewLocked } from './aircraftAndCrewAvailability.ts';
+import { findPilotInSeat, isAircraftCrewLocked, isEmployeeCrewLocked } from './aircraftAndCrewAvailability.ts';
 import { canPilotFly } from './licenceRatings.ts';
 
 /** A `hired_id` in each seat, or null for an empty one. */
@@ -26,14 +26,10 @@ export const crewSeatKeys: Readonly<Record<CockpitSeat, keyof Crew>> = { CAPTAIN
 
 type Pilot = Pick<HiredEmployee, 'hired_id' | 'role' | 'assigned_aircraft_id' | 'pilot_slot'>;
 
-const confirmedCrew = (employees: readonly Pilot[], aircraftId: number): Crew => {
-  const inSeat = (slot: CockpitSeat): number | null =>
-    employees.find(
-      ({ role, assigned_aircraft_id, pilot_slot }) =>
-        role === 'PILOT' && assigned_aircraft_id === aircraftId && pilot_slot === slot,
-    )?.hired_id ?? null;
-  return { captainHiredId: inSeat('CAPTAIN'), copilotHiredId: inSeat('COPILOT') };
-};
+const confirmedCrew = (employees: readonly Pilot[], aircraftId: number): Crew => ({
+  captainHiredId: findPilotInSeat(employees, aircraftId, 'CAPTAIN')?.hired_id ?? null,
+  copilotHiredId: findPilotInSeat(employees, aircraftId, 'COPILOT')?.hired_id ?? null,
+});
 
 export const getCrewInDraft = (draft: CrewDraft, employees: readonly Pilot[], aircraftId: number): Crew => ({
   ...confirmedCrew(employees, aircraftId),

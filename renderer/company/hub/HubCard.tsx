@@ -1,5 +1,6 @@
 import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../../looks/airportLook.ts';
+import { countryName } from '../../looks/countryFlagsAndNames.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
 import { useEconomyEnabled } from '../../state/serverAndSimulatorStatus.ts';
@@ -14,14 +15,7 @@ import { openCompanyDialog } from '../shownCompanyDialog.ts';
 import { handleDesignateHub, handleHubTransferClick, useHubEligibility, useHubTransfer } from './hubAirportChange.ts';
 
 /** Returns the country's name in English, because the airport's size, such as "Large", is also shown in English. */
-const getCountryName = (code: string): string => {
-  try {
-    return new Intl.DisplayNames('en', { type: 'region' }).of(code) ?? code;
-  } catch {
-    // `Intl.DisplayNames` throws an error if `code` doesn't have the form of a country code.
-    return code;
-  }
-};
+const getCountryName = (code: string | undefined): string => countryName(code, 'en');
 
 const Airport = ({ icao }: { readonly icao: string }) => {
   const airport = useAirports(({ [icao]: known }) => known);
@@ -38,7 +32,7 @@ const Airport = ({ icao }: { readonly icao: string }) => {
         <AirportWeatherMini scene={hub} />
       </p>
       <p>{airport?.name}</p>
-      <small>{airport?.iso_country && getCountryName(airport.iso_country)}</small>
+      <small>{getCountryName(airport?.iso_country)}</small>
     </div>
   );
 };

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { isLeaseExpired } from '../../../rules/fleet/lease.ts';
-import { lifeColor } from '../../../rules/market/aircraftLifeColors.ts';
 import { useMissionPhase } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -14,13 +13,13 @@ import { callAtServerTime } from '../../time/callAtServerTime.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
 import { LabelledGroup } from '../../widgets/LabelledGroup.tsx';
 import { LongList } from '../../widgets/LongList.tsx';
-import { AircraftLifeBar } from '../AircraftLifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import './own.css';
 import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
 import { renewLeaseInMarket } from './aircraftSalesAndLeases.ts';
 import { LeaseRenewal } from './LeaseRenewal.tsx';
-import { canRenewLease, remainingAndTotalLifeHours, sellObstacle, sellPriceOf } from './ownAircraft.ts';
+import { canRenewLease, sellObstacle, sellPriceOf } from './ownAircraft.ts';
+import { RemainingLife } from './RemainingLife.tsx';
 import { SellDialog } from './SellDialog.tsx';
 
 /** Draws the view again when the next lease runs out, because only then can it be renewed. */
@@ -59,8 +58,6 @@ const OwnAircraftCard = ({ aircraft, onSell, onRenew }: CardProps) => {
   const type = useMarket(({ catalogue }) => catalogue?.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id));
   const price = sellPriceOf(aircraft, type);
   const obstacle = sellObstacle(aircraft, mission);
-  const { left, whole } = remainingAndTotalLifeHours(aircraft);
-  const color = lifeColor(left, whole);
   const isLeased = Boolean(aircraft.lease_due_at);
   return (
     <li className="own-aircraft">
@@ -73,13 +70,7 @@ const OwnAircraftCard = ({ aircraft, onSell, onRenew }: CardProps) => {
           {aircraft.status === 'DELIVERY' && ` · ${t('mkt_status_delivery')}`}
         </small>
         <Lease aircraft={aircraft} />
-        <span className="life">
-          {t('mkt_sell_life')}{' '}
-          <b style={{ color }}>
-            {Math.round(left)}h / {Math.round(whole)}h
-          </b>
-          <AircraftLifeBar share={left / whole} color={color} />
-        </span>
+        <RemainingLife aircraft={aircraft} />
       </div>
       <LabelledGroup name={`${aircraft.name} ${aircraft.registration || aircraft.reg}`} className="actions">
         {!isLeased && <b>{price === null ? '–' : dollars(price)}</b>}

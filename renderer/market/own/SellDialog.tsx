@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { lifeColor } from '../../../rules/market/aircraftLifeColors.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -9,10 +8,10 @@ import { fill, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
-import { AircraftLifeBar } from '../AircraftLifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import { returnLease, sellAircraft } from './aircraftSalesAndLeases.ts';
-import { remainingAndTotalLifeHours, sellPriceOf } from './ownAircraft.ts';
+import { sellPriceOf } from './ownAircraft.ts';
+import { RemainingLife } from './RemainingLife.tsx';
 
 /**
  * Returns the aircraft's type, or undefined until it is read. An old company can own a type that isn't in the market's catalogue.
@@ -58,8 +57,6 @@ export const SellDialog = ({ aircraft, onClose }: Props) => {
   const isReady = useEconomyEnabled();
   const type = useType(aircraft.aircraft_id);
   const isLeased = Boolean(aircraft.lease_due_at);
-  const { left, whole } = remainingAndTotalLifeHours(aircraft);
-  const color = lifeColor(left, whole);
   // If a late answer has removed the aircraft from the fleet before the player has confirmed, there is nothing left to sell. The
   // player has already been told.
   if (!isOwned && step === 'asking') return null;
@@ -86,13 +83,7 @@ export const SellDialog = ({ aircraft, onClose }: Props) => {
         <p className="success">{t('mkt_lease_return_completed')}</p>
       ) : (
         <>
-          <p className="life">
-            {t('mkt_sell_life')}{' '}
-            <b style={{ color }}>
-              {Math.round(left)}h / {Math.round(whole)}h
-            </b>
-            <AircraftLifeBar share={left / whole} color={color} />
-          </p>
+          <RemainingLife aircraft={aircraft} />
           {!isLeased && <Offer aircraft={aircraft} type={type} />}
           <p className="hint">{t(isLeased ? 'mkt_return_warn' : 'mkt_sell_warn')}</p>
         </>

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
-import { useAirportByCode } from '../../airport/useAirportByCode.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useAirport } from '../../state/referenceData.ts';
 import { useServerOnline } from '../../state/serverAndSimulatorStatus.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t, textForCount } from '../../texts/texts.ts';
@@ -59,7 +59,7 @@ const Header = ({ view, onView }: { readonly view: 'buy' | 'sell'; readonly onVi
 /** The item shop of the airport where the player is. */
 const ShopTab = () => {
   const icao = usePlayerStore((player) => player.currentAirportIcao);
-  const airport = useAirportByCode(icao);
+  const airport = useAirport(icao);
   const { current } = useWeatherScene();
   const [root, setRoot] = useState<HTMLElement | null>(null);
   const [view, setView] = useState<'buy' | 'sell'>('buy');

@@ -1,7 +1,7 @@
 /** The used aircraft for sale around the hub, each with its type and the airport where it is. */
 import { useEffect } from 'react';
 import { create } from 'zustand';
-import { haversineNm } from '../../../rules/flight/greatCircle.ts';
+import { distanceNm } from '../../../rules/flight/greatCircle.ts';
 import { getMarketCategory } from '../../../rules/market/aircraftForSale.ts';
 import { getRegionCode } from '../../../rules/market/regions.ts';
 import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/aircraft.ts';
@@ -69,7 +69,7 @@ const readOffers = async (hub: AirportWithRunways, catalogue: readonly Catalogue
   return listings.flatMap((listing) => {
     const aircraft = catalogue.find(({ aircraft_id }) => aircraft_id === listing.aircraft_id);
     const seller = airports.get(listing.icao) ?? null;
-    const distNm = seller && haversineNm(seller.lat, seller.lon, hub.lat, hub.lon);
+    const distNm = seller && distanceNm(seller, hub);
     return aircraft ? [{ ...listing, aircraft, seller, distNm }] : [];
   });
 };

@@ -2,13 +2,12 @@
 import type { DeliveryCompletion } from '../../../bridge/market.ts';
 import { getAllTransitingAircraft } from '../../../rules/fleet/aircraftMovedWithoutMission.ts';
 import type { AiMissionRow } from '../../../rules/records/autonomousMissions.ts';
+import { crewOfMission } from '../../autonomous/dispatch.ts';
 import { combineCleanups } from '../../combineCleanups.ts';
 import { confirmTransitArrival } from '../../hangar/fleetActions.ts';
 import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import { refreshUnreadCount } from '../../mail/unreadMail.ts';
 import { findAircraft, usePlayerStore } from '../../state/playerStore.ts';
-import { useStaffStore } from '../../state/staffStore.ts';
-import { getEmpName } from '../../texts/staffAndItemNames.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
 import { checkAiMissionProximity, checkFerryProximity, toFerryProximityTargets } from './aircraftNearDestinationNotices.ts';
 import { callWhileAnybodyTravels } from './callWhileAnybodyTravels.ts';
@@ -18,16 +17,10 @@ import { callWhileAnybodyTravels } from './callWhileAnybodyTravels.ts';
  * player flies.
  */
 export const describeCrewFlight = (mission: AiMissionRow) => {
-  const { employees } = useStaffStore.getState();
   const aircraft = findAircraft(mission.aircraft_own_id);
-  const nameOf = (hiredId: number | null) => {
-    const employee = employees.find(({ hired_id }) => hired_id === hiredId);
-    return employee && getEmpName(employee);
-  };
-  const crew = { captainName: nameOf(mission.pilot_hired_id), copilotName: nameOf(mission.copilot_hired_id) };
   return {
     missionId: mission.id,
-    acName: aircraft ? formatAircraftLabel(aircraft, crew) : mission.aircraft_id,
+    acName: aircraft ? formatAircraftLabel(aircraft, crewOfMission(mission)) : mission.aircraft_id,
     toIcao: mission.to_icao,
     remainMs: Math.max(0, mission.total_sec - mission.elapsed_sec) * 1000,
   };

@@ -63,14 +63,13 @@ export const followMovements = (): (() => void) => {
     isPending = false;
   };
   void refresh();
-  const ends = [
+  return combineCleanups([
+    () => {
+      isActive = false;
+    },
     callEachMinute(() => {
       if (performance.now() - askedAt >= REST_MS) void refresh();
     }),
     callWhileAnybodyTravels(refresh),
-  ];
-  return () => {
-    isActive = false;
-    for (const end of ends) end();
-  };
+  ]);
 };

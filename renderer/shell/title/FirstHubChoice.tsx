@@ -1,13 +1,14 @@
 import { type CSSProperties, useEffect, useRef, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { officeWeeklyRent } from '../../../rules/company/officeLevels.ts';
-import type { Airport, AirportType, Runway } from '../../../rules/records/airports.ts';
+import type { Airport, AirportType } from '../../../rules/records/airports.ts';
 import { AirportFacilityButton } from '../../airport/AirportDetailsButton.tsx';
 import { AirportCodeField, useAirportCodeEntry } from '../../map/AirportCodeField.tsx';
 import { AIRPORT_TYPE_COLOR } from '../../map/airportDots.ts';
 import { BaseLayerPicker } from '../../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../../map/baseLayers.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
+import { useAirport } from '../../state/referenceData.ts';
 import { formatNumber } from '../../texts/amounts.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
@@ -81,15 +82,9 @@ const FirstHubChoice = () => {
 
 const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readonly onClose: () => void }) => {
   const { icao, name, type } = airport;
-  const [runways, setRunways] = useState<readonly Runway[]>([]);
+  const runways = useAirport(icao)?.runways ?? [];
   const [isBusy, setIsBusy] = useState(false);
   const [failure, setFailure] = useState<TextKey | null>(null);
-  useEffect(() => {
-    window.airportsAPI.getByIcao(icao).then(
-      (found) => setRunways(found?.runways ?? []),
-      () => setRunways([]),
-    );
-  }, [icao]);
 
   const choose = async () => {
     setIsBusy(true);
