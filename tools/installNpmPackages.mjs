@@ -109,10 +109,11 @@ const arePackagesInstalled = () => {
 };
 
 /**
+ * Whether a package is needed only on other systems. If an optional package names no system, only such packages use it.
  * @typedef {{ version?: string, optional?: boolean, os?: string | string[], cpu?: string | string[], libc?: string[] }} Package
  * @param {Package} wanted
  */
-const isForOthers = ({ optional, os = process.platform, cpu = process.arch, libc }) =>
+const isForOthers = ({ optional, os = '', cpu = '', libc }) =>
   optional === true && !(os.includes(process.platform) && cpu.includes(process.arch) && !libc?.includes('musl'));
 
 /** @type {(file: string) => Record<string, Package>} */

@@ -1,4 +1,7 @@
-/** Joins WebP pictures into a film that plays once. */
+/**
+ * Joins WebP pictures into a film that plays once. `sharp` could do so, too, but it stores only what has changed much since the
+ * frame before. In a scene that changes slowly, parts of earlier frames would stay visible.
+ */
 
 interface Film {
   readonly width: number;

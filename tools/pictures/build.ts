@@ -10,7 +10,7 @@
  */
 import { type ChildProcess, fork } from 'node:child_process';
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { availableParallelism, constants } from 'node:os';
+import { availableParallelism, constants, setPriority } from 'node:os';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
 import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
@@ -107,6 +107,8 @@ showProgress();
 const free = availableParallelism() / (values.beside ? 2 : 1);
 const cores = Number(values.cores ?? Math.ceil(free));
 const priority = values.beside ? constants.priority.PRIORITY_LOW : constants.priority.PRIORITY_BELOW_NORMAL;
+// On Linux, a worker can lower the priority of its main thread only. Its other threads inherit the priority of this process.
+setPriority(priority);
 
 const pool = createWorkerPool({
   jobs,

@@ -1,15 +1,12 @@
 /**
  * Makes the film in which a personnel file slides onto the desk. The film's last frame matches the still picture that the page
- * shows next. The film is kept in the repository, because making it needs ImageMagick: `npm run node
+ * shows next. The film is kept in the repository, because making it takes minutes: `npm run node
  * tools/pictures/makeRecruitmentFilm.ts`
  */
-import { execFileSync } from 'node:child_process';
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import path from 'node:path';
+import { writeFileSync } from 'node:fs';
 import { easeBetween } from '../sounds/studio/signal.ts';
 import { animatedWebp } from './animatedWebp.ts';
-import { savePicture } from './files/save.ts';
+import { openPixels } from './files/save.ts';
 import { photographScene } from './light/photographScene.ts';
 import type { Camera } from './light/sceneAndCamera.ts';
 import { fileOnDesk, lampOnlyLighting, personnelFileCamera } from './places/personnelFile.ts';
@@ -25,8 +22,9 @@ const toward = (from: readonly number[], to: readonly number[], share: number) =
 
 const far: Camera = { from: [0.95, 0.62, 1.15], toward: [-0.28, 0.1, -0.25], angle: 52, isTilted: true };
 
-const folder = mkdtempSync(path.join(tmpdir(), 'opening-'));
-const files = Array.from({ length: frames }, (_, frame) => {
+/** The frames as single WebP files. */
+const stills: Buffer[] = [];
+for (let frame = 0; frame < frames; frame++) {
   const now = (frame / (frames - 1)) * seconds;
   const nearer = easeBetween(0.5, 4.3, now);
   const seenFrom: Camera = {
@@ -39,18 +37,9 @@ const files = Array.from({ length: frames }, (_, frame) => {
   const lit = now < 0.55 ? easeBetween(0.35, 0.45, now) * 0.5 : 0.12 + 0.88 * easeBetween(0.7, 1.3, now);
   const look = { ...lampOnlyLighting, brightness: lampOnlyLighting.brightness * Math.max(0.004, lit) * (0.4 + 0.6 * nearer) };
   const away = 1.5 * (1 - easeBetween(1.7, 3.3, now));
-  const file = path.join(folder, `${String(frame).padStart(3, '0')}.png`);
-  for (const picture of photographScene(fileOnDesk(away, seenFrom), [look], width, height, 4)) savePicture(file, picture);
+  for (const picture of photographScene(fileOnDesk(away, seenFrom), [look], width, height, 4))
+    stills.push(await openPixels(picture).webp({ quality: 70, effort: 6 }).toBuffer());
   if (process.stderr.isTTY) process.stderr.write(`\r${frame + 1} of ${frames}`);
-  return file;
-});
+}
 
-/** The frames as single WebP files, which `animatedWebp` joins. */
-const stills = files.map((file) => {
-  const still = file.replace('.png', '.webp');
-  execFileSync('convert', [file, '-quality', '70', '-define', 'webp:method=6', still]);
-  return readFileSync(still);
-});
-mkdirSync(path.dirname(target), { recursive: true });
 writeFileSync(target, animatedWebp(stills, { width, height, milliseconds: seconds * 1000 }));
-rmSync(folder, { recursive: true });

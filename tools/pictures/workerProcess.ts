@@ -1,10 +1,7 @@
 /** Draws the pictures that `build.ts` asks for, unless they have been drawn from the same source before. */
 import { setPriority } from 'node:os';
 import path from 'node:path';
-import { retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
 import { allDrawings } from './allDrawings.ts';
-import type { CopiedFile, Pixels, Svg } from './drawing.ts';
-import { enlargePictureSmoothly } from './enlargePictureSmoothly.ts';
 import { digest, digestOfFolder } from './files/digest.ts';
 import { savePicture } from './files/save.ts';
 
@@ -21,24 +18,17 @@ export interface Task {
   readonly isSeen?: boolean;
 }
 
-const isPixels = (picture: Pixels | Svg | CopiedFile): picture is Pixels => typeof picture === 'object' && 'rgba' in picture;
-
 // Lowers the priority of this process, so that it doesn't slow down other programs.
 setPriority(Number(process.argv[3]));
 
-process.on('message', ({ place, source: known, share, isSeen = false }: Task) => {
+process.on('message', async ({ place, source: known, share, isSeen = false }: Task) => {
   const drawing = allDrawings[place];
   if (!drawing) throw new Error(`No drawing ${place}`);
   const source = share === undefined ? digest(formats, drawing.source()) : 'draft';
   if (source !== known) {
     let index = 0;
-    for (const picture of drawing.draw(share)) {
-      const file = path.join(folder, drawing.paths[index++] ?? '');
-      // On Windows, a draft can't be replaced while the game is reading it. In this case, `retryWhileInUse` tries again.
-      retryWhileInUse(() =>
-        savePicture(file, isSeen && isPixels(picture) ? enlargePictureSmoothly(picture) : picture, share !== undefined),
-      );
-    }
+    for (const picture of drawing.draw(share))
+      await savePicture(path.join(folder, drawing.paths[index++] ?? ''), picture, share !== undefined, isSeen);
   }
   process.send?.(source);
 });
