@@ -1,6 +1,6 @@
 /** Lets the page sign the player in, name the player and the company, and replace a save that belongs to another account. */
 import { type Language, languages } from '../rules/records/columnTypes.ts';
-import { anything, oneOf, optional } from './argumentChecks.ts';
+import { absentOr, anything, oneOf } from '../rules/valueShapes.ts';
 import {
   declareAnswerType,
   declareArguments,
@@ -34,7 +34,7 @@ export interface AccountReconcileResult {
 export const authAPI = {
   startGoogleLogin: requestChannel(
     'auth:start-google-login',
-    declareArguments<[lang?: Language]>(optional(oneOf(...languages))),
+    declareArguments<[lang?: Language]>(absentOr(oneOf(...languages))),
     declareAnswerType<LoginResult>(),
   ),
   cancelLogin: requestChannel('auth:cancel-login', noArguments, declareAnswerType<void>()),

@@ -1,6 +1,6 @@
 /** Lets the page read and change the save's autonomous missions, and read their flight history. */
 import type { AiFlightRow, AiMissionRow, CompletedAiMission } from '../rules/records/autonomousMissions.ts';
-import { anyRecord, anything, number } from './argumentChecks.ts';
+import { anyObject, anything, number } from '../rules/valueShapes.ts';
 import {
   declareAnswerType,
   declareArguments,
@@ -63,7 +63,7 @@ export const aiMissionsAPI = {
    */
   upsert: requestChannel(
     'ai:upsert',
-    declareArguments<[payload: AiMissionProgress | NewAiMission]>(anyRecord),
+    declareArguments<[payload: AiMissionProgress | NewAiMission]>(anyObject),
     declareAnswerType<number | null>(),
   ),
   /**
@@ -72,14 +72,14 @@ export const aiMissionsAPI = {
   finalizeDispatch: requestChannel(
     'ai:finalize-dispatch',
     declareArguments<[payload: Pick<AiMissionRow, 'aircraft_own_id'>, sessionId: UncheckedArgument<string | null | undefined>]>(
-      anyRecord,
+      anyObject,
       anything,
     ),
     declareAnswerType<number | null>(),
   ),
   complete: requestChannel(
     'ai:complete',
-    declareArguments<[payload: AiMissionResult]>(anyRecord),
+    declareArguments<[payload: AiMissionResult]>(anyObject),
     declareAnswerType<CompletedAiMission | null>(),
   ),
   delete: requestChannel('ai:delete', declareArguments<[id: number]>(number), declareAnswerType<void>()),

@@ -5,11 +5,11 @@
  */
 import type { MainProcessClient } from '../desktop/page/mainProcessClient.ts';
 import type { V1Result } from '../rules/records/server/callResult.ts';
-import type { ArgumentCheck } from './argumentChecks.ts';
+import type { Fields, Shape } from '../rules/valueShapes.ts';
 
 /**
  * Marks an argument that the handler checks itself, because the page could send anything. `Given` is its type for the page, and
- * `Got` its type for the handler. For other arguments only the outer type is checked, and the fields of a record are trusted.
+ * `Got` its type for the handler.
  */
 export interface UncheckedArgument<Given, Got = unknown> {
   readonly [judgedByHandler]: readonly [Given, Got];
@@ -23,7 +23,7 @@ type AllGot<Args extends unknown[]> = { [K in keyof Args]: GotOf<Args[K]> };
 
 /** The arguments of a call, with a check for each. `Args` are their types for the page, `Wire` those for the handler. */
 interface Takes<Wire extends unknown[], Args extends unknown[] = Wire> {
-  readonly checks: readonly ArgumentCheck<unknown>[];
+  readonly checks: readonly Shape<unknown>[];
   readonly wire?: Wire;
   readonly args?: Args;
 }
@@ -36,7 +36,12 @@ interface Carries<Wire extends unknown[]> {
   readonly carries?: Wire;
 }
 
-type Checks<Args extends unknown[]> = { [K in keyof Args]-?: ArgumentCheck<Exclude<Args[K], undefined>> };
+/**
+ * What the check of an argument must find out at least. The fields of a record are trusted, unless the check names them. A check
+ * only accepts or refuses the argument: the handler gets it as the page has sent it.
+ */
+type OuterType<Arg> = Arg extends readonly (infer Item)[] ? readonly OuterType<Item>[] : Arg extends object ? Fields : Arg;
+type Checks<Args extends unknown[]> = { [K in keyof Args]-?: Shape<OuterType<Args[K]>> };
 
 export const declareArguments = <Args extends unknown[]>(
   ...checks: Checks<AllGot<Args>>

@@ -1,7 +1,7 @@
 /** Lets the page add to the diagnostic records, and export them to a file. */
 import type { AuditRecordFromPage } from '../rules/fleet/aircraftStateBeforeAndAfterChange.ts';
 import type { DiagnosticRecord, PageDiagnosticEvent } from '../rules/records/diagnosticEvents.ts';
-import { anything, text } from './argumentChecks.ts';
+import { anything, text } from '../rules/valueShapes.ts';
 import {
   declareAnswerType,
   declareArguments,

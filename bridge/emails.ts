@@ -1,6 +1,6 @@
 /** The in-game mailbox. */
 import type { EmailRow } from '../rules/records/mail.ts';
-import { anyRecord, anything, number } from './argumentChecks.ts';
+import { anyObject, anything, number } from '../rules/valueShapes.ts';
 import {
   declareAnswerType,
   declareArguments,
@@ -31,7 +31,7 @@ const written = declareAnswerType<unknown>();
 export const emailsAPI = {
   /** Returns all mails, the newest first. */
   getAll: requestChannel('emails:get-all', noArguments, declareAnswerType<readonly EmailRow[]>()),
-  add: requestChannel('emails:add', declareArguments<[payload: NewEmail]>(anyRecord), written),
+  add: requestChannel('emails:add', declareArguments<[payload: NewEmail]>(anyObject), written),
   /**
    * Adds those `notices` that the player's level has unlocked and that the mailbox doesn't contain yet. Returns how many were
    * added.

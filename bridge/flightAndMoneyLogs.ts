@@ -1,7 +1,7 @@
 /** Lets the page read and write the logs of flights, money, weekly settlements and job candidates, and read statistics. */
 import type { ColumnValues } from '../rules/records/columnTypes.ts';
 import type { FlightLogRow, NetWorth, SettlementRow, TransactionRow } from '../rules/records/ledger.ts';
-import { anyRecord, number, optional } from './argumentChecks.ts';
+import { absentOr, anyObject, number } from '../rules/valueShapes.ts';
 import {
   declareAnswerType,
   declareArguments,
@@ -28,12 +28,12 @@ export interface CompanyBalanceInWeek extends BalanceChange {
 type Entry<Row> = UncheckedArgument<Partial<Row>, ColumnValues>;
 
 // A negative limit means all rows.
-const takesLimit = declareArguments<[limit?: number]>(optional(number));
+const takesLimit = declareArguments<[limit?: number]>(absentOr(number));
 
 export const flightLogAPI = {
   addFlight: requestChannel(
     'flightlog:add-flight',
-    declareArguments<[entry: Entry<FlightLogRow>]>(anyRecord),
+    declareArguments<[entry: Entry<FlightLogRow>]>(anyObject),
     declareAnswerType<true>(),
   ),
   /**
@@ -42,13 +42,13 @@ export const flightLogAPI = {
    */
   addTransaction: requestChannel(
     'flightlog:add-transaction',
-    declareArguments<[entry: Entry<TransactionRow>]>(anyRecord),
+    declareArguments<[entry: Entry<TransactionRow>]>(anyObject),
     declareAnswerType<boolean>(),
   ),
-  addGacha: requestChannel('flightlog:add-gacha', declareArguments<[entry: ColumnValues]>(anyRecord), declareAnswerType<true>()),
+  addGacha: requestChannel('flightlog:add-gacha', declareArguments<[entry: ColumnValues]>(anyObject), declareAnswerType<true>()),
   addSettlement: requestChannel(
     'flightlog:add-settlement',
-    declareArguments<[entry: Entry<SettlementRow>]>(anyRecord),
+    declareArguments<[entry: Entry<SettlementRow>]>(anyObject),
     declareAnswerType<true>(),
   ),
 
@@ -94,7 +94,7 @@ export const flightLogAPI = {
   ),
   upsertNetWorth: requestChannel(
     'flightlog:upsert-net-worth',
-    declareArguments<[entry: NetWorth]>(anyRecord),
+    declareArguments<[entry: NetWorth]>(anyObject),
     declareAnswerType<true>(),
   ),
   getNetWorthHistory: requestChannel('flightlog:get-net-worth-history', takesLimit, declareAnswerType<readonly NetWorth[]>()),

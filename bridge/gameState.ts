@@ -11,7 +11,7 @@ import {
 import type { ServerSettlement } from '../rules/records/missionProgress.ts';
 import type { CheckRideStatus, UserStatusRow } from '../rules/records/player.ts';
 import type { CockpitSeat, EmployeeStatus, HiredEmployeeRow } from '../rules/records/staff.ts';
-import { anyRecord, anything, nullable, number, oneOf, optional, recordList, recordWithFields, text } from './argumentChecks.ts';
+import { absentOr, anyObject, anything, listOf, nullOr, number, oneOf, shapeWithFields, text } from '../rules/valueShapes.ts';
 import {
   declareAnswerType,
   declareArguments,
@@ -100,7 +100,7 @@ export const gameStateAPI = {
   ),
   saveUser: requestChannel(
     'gamestate:save-user',
-    declareArguments<[fields: UncheckedArgument<Partial<RendererWritableColumns>, ColumnValues>]>(anyRecord),
+    declareArguments<[fields: UncheckedArgument<Partial<RendererWritableColumns>, ColumnValues>]>(anyObject),
     declareAnswerType<boolean>(),
   ),
   addVisited: requestChannel('gamestate:add-visited', takesIcao, declareAnswerType<true>()),
@@ -114,7 +114,7 @@ export const gameStateAPI = {
   /** Stores an employee. If `hired_id` is missing, adds a new employee and returns the new id. */
   upsertEmployee: requestChannel(
     'gamestate:upsert-employee',
-    declareArguments<[emp: UncheckedArgument<Partial<HiredEmployeeRow>, ColumnValues>]>(anyRecord),
+    declareArguments<[emp: UncheckedArgument<Partial<HiredEmployeeRow>, ColumnValues>]>(anyObject),
     declareAnswerType<true | number>(),
   ),
   deleteEmployee: requestChannel(
@@ -124,12 +124,12 @@ export const gameStateAPI = {
   ),
   assignStaff: requestChannel(
     'gamestate:assign-staff',
-    declareArguments<[payload: StaffAssignment]>(anyRecord),
+    declareArguments<[payload: StaffAssignment]>(anyObject),
     declareAnswerType<true>(),
   ),
   assignPilot: requestChannel(
     'gamestate:assign-pilot',
-    declareArguments<[payload: PilotAssignment]>(anyRecord),
+    declareArguments<[payload: PilotAssignment]>(anyObject),
     declareAnswerType<true>(),
   ),
 
@@ -137,7 +137,7 @@ export const gameStateAPI = {
   /** Stores an aircraft, or adds a new one if `id` is missing. */
   upsertAircraft: requestChannel(
     'gamestate:upsert-aircraft',
-    declareArguments<[ac: UncheckedArgument<Partial<OwnedAircraftRow>, ColumnValues>]>(anyRecord),
+    declareArguments<[ac: UncheckedArgument<Partial<OwnedAircraftRow>, ColumnValues>]>(anyObject),
     declareAnswerType<{ id: number }>(),
   ),
   deleteAircraft: requestChannel(
@@ -166,7 +166,7 @@ export const gameStateAPI = {
         generatedAt: string,
         generationContext?: MissionGenerationContext | null,
       ]
-    >(text, recordList, text, optional(nullable(anyRecord))),
+    >(text, listOf(anyObject), text, absentOr(nullOr(anyObject))),
     declareAnswerType<true>(),
   ),
   clearAirportMissions: requestChannel('gamestate:clear-airport-missions', takesIcao, declareAnswerType<true>()),
@@ -180,7 +180,7 @@ export const gameStateAPI = {
     declareArguments<[missionJson: string, phase: MissionPhase, progressJson?: string]>(
       text,
       oneOf(...missionPhases),
-      optional(text),
+      absentOr(text),
     ),
     declareAnswerType<boolean | { readySettlement: ServerSettlement }>(),
   ),
@@ -192,7 +192,7 @@ export const gameStateAPI = {
     'gamestate:clear-active-mission',
     declareArguments<
       [missionId?: string, figures?: UncheckedArgument<TotalsAfterFlight, Partial<Record<keyof TotalsAfterFlight, ColumnValues>>>]
-    >(optional(text), optional(recordWithFields({ career: optional(anyRecord), aircraft: optional(anyRecord) }))),
+    >(absentOr(text), absentOr(shapeWithFields({ career: absentOr(anyObject), aircraft: absentOr(anyObject) }))),
     declareAnswerType<boolean>(),
   ),
   calcWeeklyFees: requestChannel(
@@ -208,7 +208,7 @@ export const gameStateAPI = {
   ),
   startCheckRide: requestChannel(
     'gamestate:start-check-ride',
-    declareArguments<[payload: CheckRideStatus]>(anyRecord),
+    declareArguments<[payload: CheckRideStatus]>(anyObject),
     declareAnswerType<true>(),
   ),
   /** Removes the check ride from the save. Returns false when the save doesn't contain this check ride. */

@@ -1,6 +1,6 @@
 /** The item catalogue and the player's own items. */
 import type { InventoryRow, ItemAcquisitionMethod, ItemDefinition, ItemType } from '../rules/records/items.ts';
-import { anyRecord, number, optional, text } from './argumentChecks.ts';
+import { absentOr, anyObject, number, text } from '../rules/valueShapes.ts';
 import {
   declareAnswerType,
   declareArguments,
@@ -28,7 +28,7 @@ export const inventoryAPI = {
   getAll: requestChannel('inventory:get-all', noArguments, declareAnswerType<readonly InventoryRow[]>()),
   addItem: requestChannel(
     'inventory:add-item',
-    declareArguments<[payload: { readonly item_id: string; readonly source: ItemAcquisitionMethod }]>(anyRecord),
+    declareArguments<[payload: { readonly item_id: string; readonly source: ItemAcquisitionMethod }]>(anyObject),
     declareAnswerType<true>(),
   ),
   /** Removes one item of this kind. Returns false when the player has none. */
@@ -39,7 +39,7 @@ export const inventoryAPI = {
    */
   sellItem: requestChannel(
     'inventory:sell-item',
-    declareArguments<[item_id: string, qty?: number]>(text, optional(number)),
+    declareArguments<[item_id: string, qty?: number]>(text, absentOr(number)),
     declareAnswerType<number | null>(),
   ),
 } as const;

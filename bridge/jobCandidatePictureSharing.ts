@@ -1,5 +1,5 @@
 /** Lets the player save, copy or post a picture of a job candidate. */
-import { anything } from './argumentChecks.ts';
+import { anything } from '../rules/valueShapes.ts';
 import { declareAnswerType, declareArguments, requestChannel, type UncheckedArgument } from './channelDeclarations.ts';
 
 export type SocialNetwork = 'x' | 'threads' | 'facebook';

@@ -1,6 +1,6 @@
 /** Lets the page use the save's market for used aircraft, and tells it which aircraft are due at their destination. */
 import type { UsedAircraftRow } from '../rules/records/aircraft.ts';
-import { anyRecord } from './argumentChecks.ts';
+import { anyObject } from '../rules/valueShapes.ts';
 import {
   declareAnswerType,
   declareArguments,
@@ -25,12 +25,12 @@ export const marketAPI = {
   /** Returns the used aircraft for sale in this region and in neighbouring regions. The offers that expire first come first. */
   getUsedGlobal: requestChannel(
     'market:get-used-global',
-    declareArguments<[payload: { readonly regionCode: string }]>(anyRecord),
+    declareArguments<[payload: { readonly regionCode: string }]>(anyObject),
     declareAnswerType<readonly UsedAircraftRow[]>(),
   ),
   buyUsed: requestChannel(
     'market:buy-used',
-    declareArguments<[payload: { readonly market_id: number }]>(anyRecord),
+    declareArguments<[payload: { readonly market_id: number }]>(anyObject),
     declareAnswerType<{ ok: true; listing: UsedAircraftRow } | { ok: false; error: 'EXPIRED' }>(),
   ),
   onDeliveryCompleted: pushChannel('delivery:completed', declarePayloadType<[completions: readonly DeliveryCompletion[]]>()),

@@ -1,5 +1,5 @@
 /** Describes the requests about names and the leaderboard. The main process allows the page to send only these directly. */
-import { anyRecord, anything } from './argumentChecks.ts';
+import { anyObject, anything } from '../rules/valueShapes.ts';
 import { declareAnswerType, declareArguments, requestChannel, type UncheckedArgument } from './channelDeclarations.ts';
 
 export interface ServerReply {
@@ -9,7 +9,7 @@ export interface ServerReply {
   readonly data: unknown;
 }
 
-const takesRoute = declareArguments<[path: UncheckedArgument<string>, fields: object]>(anything, anyRecord);
+const takesRoute = declareArguments<[path: UncheckedArgument<string>, fields: object]>(anything, anyObject);
 const reply = declareAnswerType<ServerReply>();
 
 export const declarePostRequestToServer = <Args extends unknown[]>(pack: (...args: Args) => [path: string, body: object]) =>

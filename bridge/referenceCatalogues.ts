@@ -2,7 +2,7 @@
 import type { AircraftMatch, CatalogueAircraft } from '../rules/records/aircraft.ts';
 import type { Airport, AirportNameAndPosition, AirportType, AirportWithRunways, Runway } from '../rules/records/airports.ts';
 import type { EmployeeRole, MasterEmployee } from '../rules/records/staff.ts';
-import { anyRecord, anything, nullable, number, optional, text, textList } from './argumentChecks.ts';
+import { absentOr, anyObject, anything, listOf, nullOr, number, type Shape, text } from '../rules/valueShapes.ts';
 import {
   declareAnswerType,
   declareArguments,
@@ -40,13 +40,14 @@ type RouteStop = Pick<Airport, 'icao' | 'name' | 'municipality' | 'iso_country' 
   readonly distFromPrev: number;
 };
 
-const optionalNumber = optional(nullable(number));
-const optionalText = optional(nullable(text));
+const optionalNumber = absentOr(nullOr(number));
+const optionalText = absentOr(nullOr(text));
+const airportTypes = absentOr(nullOr(listOf(text as Shape<AirportType>)));
 
 export const airportsAPI = {
   queryBounds: requestChannel(
     'airports:query-bounds',
-    declareArguments<[bounds: AirportBoundsQuery]>(anyRecord),
+    declareArguments<[bounds: AirportBoundsQuery]>(anyObject),
     declareAnswerType<readonly AirportInBounds[]>(),
   ),
   getByIcao: requestChannel(
@@ -77,19 +78,19 @@ export const airportsAPI = {
         minNm?: number | null,
         allowedTypes?: readonly AirportType[] | null,
       ]
-    >(number, optionalText, optionalNumber, optionalNumber, optionalNumber, optionalNumber, optional(nullable(textList))),
+    >(number, optionalText, optionalNumber, optionalNumber, optionalNumber, optionalNumber, airportTypes),
     declareAnswerType<readonly Pick<Airport, 'icao' | 'name' | 'type' | 'lat' | 'lon' | 'iso_country' | 'continent'>[]>(),
   ),
   /** Returns the airports of the route, including start and destination. */
   findRoute: requestChannel(
     'airports:find-route',
-    declareArguments<[query: RouteQuery]>(anyRecord),
+    declareArguments<[query: RouteQuery]>(anyObject),
     declareAnswerType<readonly RouteStop[] | null>(),
     (fromIcao: string, toIcao: string, rangeNm: number) => [{ fromIcao, toIcao, rangeNm }],
   ),
   getByIcaos: requestChannel(
     'airports:get-by-icaos',
-    declareArguments<[icaos: readonly string[]]>(textList),
+    declareArguments<[icaos: readonly string[]]>(listOf(text)),
     declareAnswerType<readonly AirportNameAndPosition[]>(),
   ),
   findNearestOfType: requestChannel(
@@ -110,7 +111,7 @@ interface AircraftFilters {
 export const aircraftAPI = {
   getAll: requestChannel(
     'aircraft:get-all',
-    declareArguments<[filters?: AircraftFilters | null]>(optional(nullable(anyRecord))),
+    declareArguments<[filters?: AircraftFilters | null]>(absentOr(nullOr(anyObject))),
     declareAnswerType<readonly CatalogueAircraft[]>(),
   ),
   getById: requestChannel(
@@ -142,7 +143,7 @@ export const aircraftAPI = {
 export const employeesAPI = {
   getAll: requestChannel(
     'employees:get-all',
-    declareArguments<[role?: UncheckedArgument<EmployeeRole | '', string>]>(optional(text)),
+    declareArguments<[role?: UncheckedArgument<EmployeeRole | '', string>]>(absentOr(text)),
     declareAnswerType<readonly MasterEmployee[]>(),
   ),
   getById: requestChannel(

@@ -3,7 +3,7 @@
  * position.
  */
 import type { LiveFlightDetails, LiveFlightRoute, LiveServerFrame } from '../rules/records/messagesAboutOtherPlayers.ts';
-import { anything } from './argumentChecks.ts';
+import { anything } from '../rules/valueShapes.ts';
 import {
   declareArguments,
   declarePayloadType,

@@ -1,5 +1,5 @@
 /** Lets the page reload, resize or quit the game. Tells the page when the server shuts down, and when to save the mission. */
-import { number, optional, text, trueOrFalse } from './argumentChecks.ts';
+import { absentOr, number, text, trueOrFalse } from '../rules/valueShapes.ts';
 import {
   declareAnswerType,
   declareArguments,
@@ -19,7 +19,7 @@ export const channelsHiddenFromPage = {
   requestMissionCheckpoint: pushChannel('app:mission-checkpoint-request', declarePayloadType<[requestId: string]>()),
   completeMissionCheckpoint: oneWayChannel(
     'app:mission-checkpoint-complete',
-    declareArguments<[requestId: string, saved?: boolean]>(text, optional(trueOrFalse)),
+    declareArguments<[requestId: string, saved?: boolean]>(text, absentOr(trueOrFalse)),
   ),
 } as const;
 

@@ -3,7 +3,7 @@
  * subscribe before it asks for the current state. Otherwise it could miss a change.
  */
 import type { AirportFacilityResult, FlightData, SimCrashSignal, SimFlightState } from '../rules/records/simulatorMessages.ts';
-import { number, text } from './argumentChecks.ts';
+import { number, text } from '../rules/valueShapes.ts';
 import {
   declareAnswerType,
   declareArguments,

@@ -1,5 +1,5 @@
 /** Lets the page load data from the web, open links in the system's browser, and get the key for the map tiles. */
-import { text } from './argumentChecks.ts';
+import { text } from '../rules/valueShapes.ts';
 import { declareAnswerType, declareArguments, noArguments, requestChannel } from './channelDeclarations.ts';
 
 const takesUrl = declareArguments<[url: string]>(text);

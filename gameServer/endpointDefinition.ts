@@ -1,14 +1,14 @@
 /**
- * Defines what an endpoint is: a check of the request, and a rule that changes the game and returns the reply. Other files do the
- * rest. `transport/requestRouter.ts` identifies the sender. `requestTurns.ts` runs the requests one at a time, each in one
+ * Defines what an endpoint is: the fields of its request, and a rule that changes the game and returns the reply. Other files do
+ * the rest. `transport/requestRouter.ts` identifies the sender. `requestTurns.ts` runs the requests one at a time, each in one
  * transaction, so that a refused request changes nothing. `transport/v1RequestHandler.ts` recognises repeated requests, which
  * aren't applied again. `repeatedReplies.ts` prepares their replies.
  */
 import type { ReferenceQueries } from '../reference/referenceQueries.ts';
 import type { ServerMs } from '../rules/times.ts';
+import type { FieldShapes, Shape } from '../rules/valueShapes.ts';
 import type { PlayerGameState } from './playerGameState.ts';
 import { conflict } from './refusals.ts';
-import type { RequestValueCheck } from './requestValueChecks.ts';
 import type { SharedWorldState } from './sharedWorldState.ts';
 import type { Account, AccountStore } from './store/accounts.ts';
 import type { CompanySeenByOthers } from './store/companies.ts';
@@ -60,13 +60,18 @@ export type AccountEndpointContext = Omit<EndpointContext, 'game' | 'requestId'>
 
 export interface Endpoint<Request = never, Reply = unknown> {
   readonly kind: 'mutation' | 'query';
-  readonly check: RequestValueCheck<unknown>;
+  readonly fields: FieldShapes<object>;
   // Declared as a method, because the compiler then accepts endpoints with different types of requests in one table.
   rule(context: AccountEndpointContext, request: unknown): Reply;
   /** This field never has a value. Its type makes the compiler check that a rule reads only what clients send. */
   readonly reads?: (request: Request) => void;
   readonly repeated: Repeated;
 }
+
+/** The shape of each field of a request. With `NoInfer`, the compiler takes the type of the request from the table of calls. */
+type RequestFields<Request> = FieldShapes<NoInfer<Request>>;
+/** Stands for a field that clients send, and that this server doesn't need. */
+export const unusedField: Shape<undefined> = () => undefined;
 
 /**
  * What happens when a known request id comes with another body: the request gets the first answer, is refused, or is applied like
@@ -87,36 +92,36 @@ const inGame =
   };
 
 /** Creates an endpoint that changes the game. A request that is sent again with the same id is applied only once. */
-export const defineMutation = <Request, Reply>(
-  check: RequestValueCheck<Request>,
+export const defineMutation = <Request extends object, Reply>(
+  fields: RequestFields<Request>,
   rule: (context: EndpointContext, request: Request) => Reply,
   repeated: Repeated = 'first answer',
-): Endpoint<Request, Reply> => ({ kind: 'mutation', check, rule: inGame(rule), repeated });
+): Endpoint<Request, Reply> => ({ kind: 'mutation', fields, rule: inGame(rule), repeated });
 
 /**
  * Creates an endpoint for reading. If its rule changes something all the same, such as the progress of a flight, the change is
  * stored.
  */
-export const defineQuery = <Request, Reply>(
-  check: RequestValueCheck<Request>,
+export const defineQuery = <Request extends object, Reply>(
+  fields: RequestFields<Request>,
   rule: (context: EndpointContext, request: Request) => Reply,
-): Endpoint<Request, Reply> => ({ kind: 'query', check, rule: inGame(rule), repeated: 'applied anew' });
+): Endpoint<Request, Reply> => ({ kind: 'query', fields, rule: inGame(rule), repeated: 'applied anew' });
 
 /** Creates an endpoint for reading that returns `empty` as long as the player has no game. */
-export const defineQueryEmptyWithoutGame = <Request, Reply>(
-  check: RequestValueCheck<Request>,
+export const defineQueryEmptyWithoutGame = <Request extends object, Reply>(
+  fields: RequestFields<Request>,
   empty: Reply,
   rule: (context: EndpointContext, request: Request) => Reply,
 ): Endpoint<Request, Reply> =>
-  defineQueryNeedingNoGame(check, (context, request) => (context.game ? rule(context as EndpointContext, request) : empty));
+  defineQueryNeedingNoGame(fields, (context, request) => (context.game ? rule(context as EndpointContext, request) : empty));
 
-export const defineMutationNeedingNoGame = <Request, Reply>(
-  check: RequestValueCheck<Request>,
+export const defineMutationNeedingNoGame = <Request extends object, Reply>(
+  fields: RequestFields<Request>,
   rule: (context: AccountEndpointContext, request: Request) => Reply,
   repeated: Repeated = 'first answer',
-): Endpoint<Request, Reply> => ({ kind: 'mutation', check, rule, repeated });
+): Endpoint<Request, Reply> => ({ kind: 'mutation', fields, rule, repeated });
 
-export const defineQueryNeedingNoGame = <Request, Reply>(
-  check: RequestValueCheck<Request>,
+export const defineQueryNeedingNoGame = <Request extends object, Reply>(
+  fields: RequestFields<Request>,
   rule: (context: AccountEndpointContext, request: Request) => Reply,
-): Endpoint<Request, Reply> => ({ kind: 'query', check, rule, repeated: 'applied anew' });
+): Endpoint<Request, Reply> => ({ kind: 'query', fields, rule, repeated: 'applied anew' });

@@ -4,26 +4,30 @@
  * the given `google_sub`, or else on the player who sent the last request.
  */
 import { randomUUID } from 'node:crypto';
+import type { ServerEconomy } from '../rules/records/server/company.ts';
+import {
+  absentIfNull,
+  anything,
+  type FieldShapes,
+  listOf,
+  nonEmptyText,
+  number,
+  oneOf,
+  positiveWholeNumber,
+  type ShapeValue,
+  shapeWithOnlyFields,
+  trueOrFalse,
+  wholeNumber,
+} from '../rules/valueShapes.ts';
 import type { RandomNumberGenerator, ServerClock } from './clockAndRandomNumbers.ts';
 import { announceBoostedContractRewards, boostReward, updateBoard } from './contracts/board.ts';
 import type { EndpointContext } from './endpointDefinition.ts';
 import { inventPlayers } from './players/inventPlayers.ts';
 import type { LiveMap } from './players/liveMap.ts';
 import { forceRivalToClaimContract } from './players/rivals.ts';
+import { readRequest } from './readRequest.ts';
 import { refuseIfMissing } from './refusals.ts';
 import type { RequestTurns } from './requestTurns.ts';
-import {
-  arrayOf,
-  number,
-  objectWithFields,
-  oneOf,
-  optional,
-  positiveWholeNumber,
-  type RequestValueCheck,
-  text,
-  trueOrFalse,
-  wholeNumber,
-} from './requestValueChecks.ts';
 import { sendMailToAll } from './rewardMails.ts';
 import { announceShutdown, withdrawShutdown } from './shutdownNotice.ts';
 import type { DeliberateRequestFaults } from './transport/deliberateRequestFaults.ts';
@@ -42,31 +46,37 @@ interface SwitchServices {
 
 const everyKind = ['ordinary', 'global', 'ai'] as const;
 
-const target = { path: text, count: optional(positiveWholeNumber), google_sub: optional(text) };
+const target = { path: nonEmptyText, count: absentIfNull(positiveWholeNumber), google_sub: absentIfNull(nonEmptyText) };
+
+type GrantableEconomy = Pick<
+  ServerEconomy,
+  'balance' | 'special_currency' | 'loan_amount' | 'xp' | 'level' | 'reputation' | 'next_settlement_at'
+>;
 
 /** What `grant` can set. Fields that are missing stay as they are. */
-const grantable = objectWithFields({
-  google_sub: optional(text),
-  economy: optional(
-    objectWithFields({
-      balance: optional(wholeNumber),
-      special_currency: optional(wholeNumber),
-      loan_amount: optional(wholeNumber),
-      xp: optional(wholeNumber),
-      level: optional(positiveWholeNumber),
-      reputation: optional(number),
-      next_settlement_at: optional(text),
+const grantable = {
+  google_sub: absentIfNull(nonEmptyText),
+  economy: absentIfNull(
+    shapeWithOnlyFields<Partial<GrantableEconomy>>({
+      balance: absentIfNull(wholeNumber),
+      special_currency: absentIfNull(wholeNumber),
+      loan_amount: absentIfNull(wholeNumber),
+      xp: absentIfNull(wholeNumber),
+      level: absentIfNull(positiveWholeNumber),
+      reputation: absentIfNull(number),
+      next_settlement_at: absentIfNull(nonEmptyText),
     }),
   ),
-  items: optional(arrayOf(objectWithFields({ item_id: text, quantity: positiveWholeNumber }))),
-  training_manual: optional(wholeNumber),
-  office_level: optional(positiveWholeNumber),
-  pilot_rating_index: optional(wholeNumber),
-});
+  items: absentIfNull(listOf(shapeWithOnlyFields({ item_id: nonEmptyText, quantity: positiveWholeNumber }))),
+  training_manual: absentIfNull(wholeNumber),
+  office_level: absentIfNull(positiveWholeNumber),
+  pilot_rating_index: absentIfNull(wholeNumber),
+};
+type Grant = { readonly [Name in keyof typeof grantable]: ShapeValue<(typeof grantable)[Name]> };
 
 const given = (record: object): object => Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined));
 
-const grant = (context: EndpointContext, wish: ReturnType<typeof grantable>): void => {
+const grant = (context: EndpointContext, wish: Grant): void => {
   const { game, time } = context;
   const { balance = game.economy.balance, ...rest } = wish.economy ?? {};
   context.book(balance - game.economy.balance, 'GRANT');
@@ -78,11 +88,16 @@ const grant = (context: EndpointContext, wish: ReturnType<typeof grantable>): vo
   }
 };
 
-/** Creates a switch, which checks its options and then acts. The check also gives the options their type. */
+/** The options as a tester gives them. Those that can be undefined are optional. */
+type Given<Options> = Partial<Options> & {
+  readonly [Name in keyof Options as undefined extends Options[Name] ? never : Name]: Options[Name];
+};
+
+/** Creates a switch, which checks its options and then acts. The shapes also give the options their types. */
 const takes =
-  <Options, Answer>(check: RequestValueCheck<Options>, act: (options: Options) => Answer) =>
-  (options: Options): Answer =>
-    act(check(options));
+  <Options extends object, Answer>(fields: FieldShapes<Options>, act: (options: Options) => Answer) =>
+  (options: Given<Options>): Answer =>
+    act(readRequest(fields, options));
 
 export const createTesterSwitches = ({ turns, clock, chance, faults, log, events, liveMap }: SwitchServices) => {
   const inGame = <Answer>(googleSub: string | undefined, change: (context: EndpointContext) => Answer): Answer =>
@@ -90,34 +105,34 @@ export const createTesterSwitches = ({ turns, clock, chance, faults, log, events
 
   return {
     /** Applies the next matching request, then cuts the connection: the client must ask again. */
-    drop: takes(objectWithFields(target), (order) => faults.order({ kind: 'drop', ...order })),
+    drop: takes(target, (order) => faults.order({ kind: 'drop', ...order })),
     /** Refuses the next matching request without applying it. With an `inner_code` this is a refusal by the game's rules. */
     refuse: takes(
-      objectWithFields({
+      {
         ...target,
-        status: optional(positiveWholeNumber),
-        code: optional(text),
-        inner_code: optional(text),
-        retryable: optional(trueOrFalse),
-      }),
+        status: absentIfNull(positiveWholeNumber),
+        code: absentIfNull(nonEmptyText),
+        inner_code: absentIfNull(nonEmptyText),
+        retryable: absentIfNull(trueOrFalse),
+      },
       (order) => faults.order({ kind: 'refuse', ...order }),
     ),
     /** Delays the next matching request: before it is applied, or with `after_apply` before it is answered. */
-    delay: takes(objectWithFields({ ...target, ms: wholeNumber, after_apply: optional(trueOrFalse) }), (order) =>
+    delay: takes({ ...target, ms: wholeNumber, after_apply: absentIfNull(trueOrFalse) }, (order) =>
       faults.order({ kind: 'delay', ...order }),
     ),
     /** Cuts every connection, until this is called with `on: false`. */
-    offline: takes(objectWithFields({ on: trueOrFalse }), ({ on }) => {
+    offline: takes({ on: trueOrFalse }, ({ on }) => {
       faults.setOffline(on);
       if (on) events.cut();
     }),
     /** Cancels all faults that are still waiting for a request, and ends `offline`. */
-    calm: takes(objectWithFields({}), () => {
+    calm: takes({}, () => {
       faults.clear();
       faults.setOffline(false);
     }),
     clock: takes(
-      objectWithFields({ advance_sec: optional(number), reset: optional(trueOrFalse) }),
+      { advance_sec: absentIfNull(number), reset: absentIfNull(trueOrFalse) },
       ({ advance_sec = 0, reset = false }) => {
         if (reset) clock.reset();
         clock.advance(advance_sec * 1000);
@@ -126,7 +141,7 @@ export const createTesterSwitches = ({ turns, clock, chance, faults, log, events
     ),
     /** `seed` makes the random draws repeatable. `ai_total_sec` is how long each flight of a hired crew takes from now on. */
     pace: takes(
-      objectWithFields({ seed: optional(wholeNumber), ai_total_sec: optional(positiveWholeNumber) }),
+      { seed: absentIfNull(wholeNumber), ai_total_sec: absentIfNull(positiveWholeNumber) },
       ({ seed, ai_total_sec }) => {
         if (seed !== undefined) chance.seed(seed);
         if (ai_total_sec !== undefined) {
@@ -138,7 +153,7 @@ export const createTesterSwitches = ({ turns, clock, chance, faults, log, events
     ),
     /** Adds simulated players, who appear on the map at once. With `claim` a simulated player takes a contract. */
     players: takes(
-      objectWithFields({ count: optional(wholeNumber), near: optional(text), claim: optional(trueOrFalse) }),
+      { count: absentIfNull(wholeNumber), near: absentIfNull(nonEmptyText), claim: absentIfNull(trueOrFalse) },
       ({ count: more = 10, near, claim = false }) => {
         const claimed = turns.runWorld((context) => {
           if (near !== undefined) refuseIfMissing(context.reference.airports.getByIcao(near), 'AIRPORT_NOT_FOUND');
@@ -150,7 +165,7 @@ export const createTesterSwitches = ({ turns, clock, chance, faults, log, events
       },
     ),
     /** Raises the pay of one contract, or of all. */
-    boost: takes(objectWithFields({ percent: number, contract_id: optional(text) }), ({ percent, contract_id }) =>
+    boost: takes({ percent: number, contract_id: absentIfNull(nonEmptyText) }, ({ percent, contract_id }) =>
       turns.runWorld((context) => {
         updateBoard(context);
         const raised = context.world.contracts.filter((one) => contract_id === undefined || one.contract_id === contract_id);
@@ -159,27 +174,25 @@ export const createTesterSwitches = ({ turns, clock, chance, faults, log, events
       }),
     ),
     maintenance: takes(
-      objectWithFields({
-        in_minutes: optional(number),
-        message: optional(text),
-        downtime_minutes: optional(number),
-        withdraw: optional(trueOrFalse),
-      }),
+      {
+        in_minutes: absentIfNull(number),
+        message: absentIfNull(nonEmptyText),
+        downtime_minutes: absentIfNull(number),
+        withdraw: absentIfNull(trueOrFalse),
+      },
       ({ withdraw, ...shutdown }) =>
         turns.runWorld((context) => (withdraw ? withdrawShutdown(context) : announceShutdown(context, shutdown))),
     ),
     /** Sends any event to every client. */
-    event: takes(objectWithFields({ type: text, payload: (value) => value }), ({ type, payload }) =>
-      events.announce(type, payload),
-    ),
+    event: takes({ type: nonEmptyText, payload: anything }, ({ type, payload }) => events.announce(type, payload)),
     /** Sends a mail to every player, and an event that announces it. */
     mail: takes(
-      objectWithFields({
-        special_amount: optional(wholeNumber),
-        subject: optional(text),
-        body: optional(text),
-        category: optional(oneOf('NOTICE', 'MAINTENANCE', 'EVENT', 'REWARD')),
-      }),
+      {
+        special_amount: absentIfNull(wholeNumber),
+        subject: absentIfNull(nonEmptyText),
+        body: absentIfNull(nonEmptyText),
+        category: absentIfNull(oneOf('NOTICE', 'MAINTENANCE', 'EVENT', 'REWARD')),
+      },
       ({ special_amount = 0, subject = 'A letter', body = 'Good luck!', category }) =>
         turns.runWorld((context) => {
           const letter = { subject, body };
@@ -188,12 +201,12 @@ export const createTesterSwitches = ({ turns, clock, chance, faults, log, events
         }),
     ),
     rewardEvent: takes(
-      objectWithFields({
+      {
         minutes: positiveWholeNumber,
-        xp: optional(number),
-        cash: optional(number),
-        kinds: optional(arrayOf(oneOf(...everyKind))),
-      }),
+        xp: absentIfNull(number),
+        cash: absentIfNull(number),
+        kinds: absentIfNull(listOf(oneOf(...everyKind))),
+      },
       ({ minutes, xp = 1, cash = 1, kinds = everyKind }) =>
         turns.runWorld(({ world, now, time }) => {
           const endsAt = new Date(now + minutes * 60_000).toISOString();

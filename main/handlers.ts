@@ -1,5 +1,4 @@
 /** All calls and messages between the page and the main process pass through here. */
-import type { ArgumentCheck } from '../bridge/argumentChecks.ts';
 import type { ApiMember, ApiTable } from '../bridge/channelDeclarations.ts';
 import {
   channelsHiddenFromPage,
@@ -9,7 +8,7 @@ import {
   pageApisPublishedLast,
 } from '../bridge/pageApis.ts';
 import type { DesktopWindow, PageCallWithWindow } from '../desktop/desktop.ts';
-import { fits } from '../rules/valueShapes.ts';
+import { fits, type Shape } from '../rules/valueShapes.ts';
 import type { Clock } from './clock.ts';
 import { errorText } from './errorText.ts';
 
@@ -74,7 +73,7 @@ export const registerHandlers = (handlers: PageCallHandlers, { contextBound, clo
 };
 
 /** Returns the arguments that the channel has, and drops any further ones. Throws an error code when an argument is wrong. */
-const checkedArguments = (checks: readonly ArgumentCheck<unknown>[], args: readonly unknown[]): readonly unknown[] => {
+const checkedArguments = (checks: readonly Shape<unknown>[], args: readonly unknown[]): readonly unknown[] => {
   const wrong = checks.findIndex((check, place) => !fits(check, args[place]));
   if (wrong >= 0) throw new Error(`WRONG_ARGUMENT:${wrong + 1}`);
   return args.slice(0, checks.length);

@@ -1,5 +1,5 @@
 /**
- * Checks data that comes from outside, such as a column of the save, a file or a server's answer. Without a check, wrong data
+ * Checks data that comes from outside, such as a column of the save, a file, a request or an answer. Without a check, wrong data
  * would only cause an error later, in code that has nothing to do with it.
  */
 
@@ -7,11 +7,14 @@ export const unfitValueMarker = Symbol('unfit');
 
 /**
  * Checks a value: returns it if it fits the type, and `unfitValueMarker` otherwise. Fields that the shape doesn't name stay as
- * they are.
+ * they are. If a part of the value doesn't fit, `path` gets the way to that part, such as ".offers", "[2]" and ".arr_icao".
  */
-export type Shape<T> = (value: unknown) => T | typeof unfitValueMarker;
+export type Shape<T> = (value: unknown, path?: string[]) => T | typeof unfitValueMarker;
 
 export type ShapeValue<Of extends Shape<unknown>> = Exclude<ReturnType<Of>, typeof unfitValueMarker>;
+
+/** The shape of each field of a `T`. */
+export type FieldShapes<T> = { readonly [Name in keyof T]-?: Shape<T[Name]> };
 
 export type Fields = Readonly<Record<string, unknown>>;
 
@@ -39,6 +42,11 @@ export const parseAndCheckJson = <T>(text: unknown, shape: Shape<T>): T | null =
   }
 };
 
+const refusePart = (part: string, path: string[] | undefined): typeof unfitValueMarker => {
+  path?.unshift(part);
+  return unfitValueMarker;
+};
+
 const toShape =
   <T>(isIt: (value: unknown) => value is T): Shape<T> =>
   (value) =>
@@ -51,6 +59,13 @@ export const text = toShape((value) => typeof value === 'string');
 /** A string that isn't empty. */
 export const nonEmptyText = toShape((value): value is string => typeof value === 'string' && value !== '');
 export const number = toShape((value): value is number => Number.isFinite(value));
+/** Also accepts `lowest` and `highest` themselves. */
+export const numberWithin = (lowest: number, highest: number) =>
+  toShape((value): value is number => fits(number, value) && value >= lowest && value <= highest);
+export const wholeNumber = toShape((value): value is number => Number.isSafeInteger(value));
+export const wholeNumberWithin = (lowest: number, highest: number) =>
+  toShape((value): value is number => fits(wholeNumber, value) && value >= lowest && value <= highest);
+export const positiveWholeNumber = wholeNumberWithin(1, Infinity);
 export const trueOrFalse = toShape((value) => typeof value === 'boolean');
 export const anyObject = toShape(
   (value): value is Fields => typeof value === 'object' && value !== null && !Array.isArray(value),
@@ -62,16 +77,6 @@ export const dateTime = toShape((value): value is string => typeof value === 'st
 export const oneOf = <const T>(...values: readonly T[]): Shape<T> =>
   toShape((value): value is T => values.some((one) => one === value));
 
-export const nullOr =
-  <T>(shape: Shape<T>): Shape<T | null> =>
-  (value) =>
-    value === null ? null : shape(value);
-
-export const absentOr =
-  <T>(shape: Shape<T>): Shape<T | undefined> =>
-  (value) =>
-    value === undefined ? undefined : shape(value);
-
 /** Returns `other` for a value that is missing or doesn't fit. */
 export const withDefault =
   <T, Other>(shape: Shape<T>, other: Other): Shape<T | Other> =>
@@ -80,7 +85,31 @@ export const withDefault =
     return read === unfitValueMarker ? other : read;
   };
 
-/** For an optional field: it is left out when its value doesn't fit. */
+/** Null stays null, but a missing value doesn't fit. */
+export const nullOr =
+  <T>(shape: Shape<T>): Shape<T | null> =>
+  (value, path) =>
+    value === null ? null : shape(value, path);
+
+/** A missing value stays missing, but null doesn't fit. */
+export const absentOr =
+  <T>(shape: Shape<T>): Shape<T | undefined> =>
+  (value, path) =>
+    value === undefined ? undefined : shape(value, path);
+
+/** Null stays null, and a missing value becomes null. */
+export const nullIfAbsent =
+  <T>(shape: Shape<T>): Shape<T | null> =>
+  (value, path) =>
+    nullOr(shape)(value ?? null, path);
+
+/** A missing value stays missing, and null becomes a missing value. */
+export const absentIfNull =
+  <T>(shape: Shape<T>): Shape<T | undefined> =>
+  (value, path) =>
+    absentOr(shape)(value ?? undefined, path);
+
+/** Whatever doesn't fit becomes a missing value. */
 export const absentIfUnfit = <T>(shape: Shape<T>): Shape<T | undefined> => withDefault(shape, undefined);
 
 export const either =
@@ -96,17 +125,22 @@ export const either =
 /** Accepts a list if all of its entries fit. */
 export const listOf =
   <T>(shape: Shape<T>): Shape<readonly T[]> =>
-  (value) => {
+  (value, path) => {
     if (!Array.isArray(value)) return unfitValueMarker;
-    const read = value.map(shape);
-    return read.every(isFit) ? read : unfitValueMarker;
+    const read: T[] = [];
+    for (const [index, entry] of value.entries()) {
+      const item = shape(entry, path);
+      if (!isFit(item)) return refusePart(`[${index}]`, path);
+      read.push(item);
+    }
+    return read;
   };
 
 /** Returns a list without the entries that don't fit. Anything but a list becomes an empty list. */
 export const fittingEntries =
   <T>(shape: Shape<T>): Shape<readonly T[]> =>
   (value) =>
-    Array.isArray(value) ? value.map(shape).filter(isFit) : [];
+    Array.isArray(value) ? value.map((entry) => shape(entry)).filter(isFit) : [];
 
 /** Accepts an object with any field names if all of its values fit. */
 export const recordOf =
@@ -117,17 +151,30 @@ export const recordOf =
     return read.every((entry): entry is readonly [string, T] => isFit(entry[1])) ? Object.fromEntries(read) : unfitValueMarker;
   };
 
-export const shapeWithFields = <T extends object>(shapes: { readonly [Name in keyof T]-?: Shape<T[Name]> }): Shape<T> => {
+export const shapeWithFields = <T extends object>(shapes: FieldShapes<T>): Shape<T> => {
   const named = Object.entries<Shape<unknown>>(shapes);
-  return (value) => {
+  return (value, path) => {
     if (!fits(anyObject, value)) return unfitValueMarker;
     const read: Record<string, unknown> = { ...value };
     for (const [name, shape] of named) {
-      const field = shape(value[name]);
-      if (field === unfitValueMarker) return unfitValueMarker;
+      const field = shape(value[name], path);
+      if (field === unfitValueMarker) return refusePart(`.${name}`, path);
       if (field === undefined) delete read[name];
       else read[name] = field;
     }
     return read as T;
   };
 };
+
+/** Like `shapeWithFields`, but drops the fields that `shapes` doesn't name. */
+export const shapeWithOnlyFields = <T extends object>(shapes: FieldShapes<T>): Shape<T> => {
+  const shape = shapeWithFields<T>(shapes);
+  return (value, path) =>
+    fits(anyObject, value)
+      ? shape(Object.fromEntries(Object.keys(shapes).map((name) => [name, value[name]])), path)
+      : unfitValueMarker;
+};
+
+/** Checks those fields of a `T` that `shapes` names, and trusts the others. */
+export const partlyCheckedObject = <T extends object>(shapes: Partial<FieldShapes<NoInfer<T>>>): Shape<T> =>
+  shapeWithFields(shapes as FieldShapes<T>);

@@ -1,8 +1,21 @@
 /** Checks the requests with which players and tests start or change a simulated flight. */
 import type { ReferenceQueries } from '../reference/referenceQueries.ts';
-import { haversineNm } from '../rules/flight/greatCircle.ts';
+import { distanceNm } from '../rules/flight/greatCircle.ts';
 import type { AirportWithRunways } from '../rules/records/airports.ts';
 import { type LandingGrade, landingGrades } from '../rules/records/mission.ts';
+import {
+  absentIfNull,
+  absentOr,
+  either,
+  type Fields,
+  nonEmptyText,
+  numberWithin,
+  oneOf,
+  type Shape,
+  shapeWithFields,
+  trueOrFalse,
+  unfitValueMarker,
+} from '../rules/valueShapes.ts';
 import { aircraftIdentityOf } from './flight/aircraftIdentity.ts';
 import { planFlight } from './flight/flightPlan.ts';
 import type { Touchdown } from './flight/landing.ts';
@@ -22,28 +35,19 @@ export interface FlightRequest {
   readonly seed?: number;
 }
 
-type Fields = Readonly<Record<string, unknown>>;
-type Accepts<Value> = (value: unknown) => value is Value;
+const simRate = numberWithin(Number.MIN_VALUE, 1000);
+const amount = numberWithin(0, 1e6);
+const amountAboveZero = numberWithin(Number.MIN_VALUE, 1e6);
+const touchdown = shapeWithFields<Partial<Touchdown>>({
+  fpm: absentOr(amountAboveZero),
+  gForce: absentOr(amountAboveZero),
+});
+const landing = either(oneOf(...landingGrades), touchdown);
 
-const text = (value: unknown): value is string => typeof value === 'string' && value !== '';
-const flag = (value: unknown): value is boolean => typeof value === 'boolean';
-const isTrue = (value: unknown): value is true => value === true;
-const amount = (value: unknown): value is number => typeof value === 'number' && value >= 0 && value < 1e6;
-const aboveZero = (value: unknown): value is number => amount(value) && value > 0;
-const simRate = (value: unknown): value is number => aboveZero(value) && value <= 1000;
-const oneOf =
-  <const Value extends string>(...values: readonly Value[]): Accepts<Value> =>
-  (value): value is Value =>
-    (values as readonly unknown[]).includes(value);
-const touchdown = (value: unknown): value is Partial<Touchdown> =>
-  typeof value === 'object' && [Object(value).fpm, Object(value).gForce].every((part) => part === undefined || aboveZero(part));
-const landing = (value: unknown): value is LandingGrade | Partial<Touchdown> =>
-  oneOf(...landingGrades)(value) || touchdown(value);
-
-const optional = <Value>(fields: Fields, name: string, accepts: Accepts<Value>): Value | undefined => {
-  const value = fields[name] ?? undefined;
-  if (value === undefined || accepts(value)) return value;
-  throw new Error(`INVALID_${name.toUpperCase()}`);
+const readOptionalField = <T>(fields: Fields, name: string, shape: Shape<T>): T | undefined => {
+  const read = absentIfNull(shape)(fields[name]);
+  if (read === unfitValueMarker) throw new Error(`INVALID_${name.toUpperCase()}`);
+  return read;
 };
 
 const findAirport = ({ airports }: ReferenceQueries, code: string | undefined): AirportWithRunways => {
@@ -54,15 +58,15 @@ const findAirport = ({ airports }: ReferenceQueries, code: string | undefined): 
 
 /** Returns a small aircraft for a short flight, and otherwise one that reaches every airport. */
 const usualAircraft = (from: AirportWithRunways, to: AirportWithRunways): string =>
-  haversineNm(from.lat, from.lon, to.lat, to.lon) < 700 ? 'SP002' : 'AL008';
+  distanceNm(from, to) < 700 ? 'SP002' : 'AL008';
 
 export const createSimulatedFlight = (reference: ReferenceQueries, request: unknown): LoadedFlight => {
   const fields: Fields = Object(request);
   const [from, to] = [
-    findAirport(reference, optional(fields, 'from', text)),
-    findAirport(reference, optional(fields, 'to', text)),
+    findAirport(reference, readOptionalField(fields, 'from', nonEmptyText)),
+    findAirport(reference, readOptionalField(fields, 'to', nonEmptyText)),
   ];
-  const wished = (optional(fields, 'aircraft', text) ?? usualAircraft(from, to)).toUpperCase();
+  const wished = (readOptionalField(fields, 'aircraft', nonEmptyText) ?? usualAircraft(from, to)).toUpperCase();
   const aircraft = reference.aircraft
     .getAll()
     .find(({ aircraft_id, short_name, display_name }) =>
@@ -73,15 +77,15 @@ export const createSimulatedFlight = (reference: ReferenceQueries, request: unkn
     request,
     from: from.icao,
     to: to.icao,
-    simRate: optional(fields, 'simRate', simRate) ?? 1,
-    identity: aircraftIdentityOf(aircraft, optional(fields, 'livery', text)),
+    simRate: readOptionalField(fields, 'simRate', simRate) ?? 1,
+    identity: aircraftIdentityOf(aircraft, readOptionalField(fields, 'livery', nonEmptyText)),
     plan: planFlight({
       from,
       to,
       aircraft,
-      landing: optional(fields, 'landing', landing),
-      parkedSec: optional(fields, 'parkedSec', amount),
-      seed: optional(fields, 'seed', amount),
+      landing: readOptionalField(fields, 'landing', landing),
+      parkedSec: readOptionalField(fields, 'parkedSec', amount),
+      seed: readOptionalField(fields, 'seed', amount),
     }),
   };
 };
@@ -89,12 +93,12 @@ export const createSimulatedFlight = (reference: ReferenceQueries, request: unkn
 export const readSimulatorCommand = (request: unknown): SimulatorCommand => {
   const fields: Fields = Object(request);
   return {
-    simRate: optional(fields, 'simRate', simRate),
-    paused: optional(fields, 'paused', flag),
-    slewing: optional(fields, 'slewing', flag),
-    teleport: optional(fields, 'teleport', isTrue),
-    crash: optional(fields, 'crash', oneOf('FLOW', 'CRASHED')),
-    connected: optional(fields, 'connected', flag),
-    end: optional(fields, 'end', isTrue),
+    simRate: readOptionalField(fields, 'simRate', simRate),
+    paused: readOptionalField(fields, 'paused', trueOrFalse),
+    slewing: readOptionalField(fields, 'slewing', trueOrFalse),
+    teleport: readOptionalField(fields, 'teleport', oneOf(true)),
+    crash: readOptionalField(fields, 'crash', oneOf('FLOW', 'CRASHED')),
+    connected: readOptionalField(fields, 'connected', trueOrFalse),
+    end: readOptionalField(fields, 'end', oneOf(true)),
   };
 };

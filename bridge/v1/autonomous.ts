@@ -3,7 +3,7 @@ import type { AiMissionCandidate, AiSearchPlan } from '../../rules/records/auton
 import type { MissionOrMaintenanceStatus } from '../../rules/records/server/autonomousCalls.ts';
 import type { V1Result } from '../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import { anyRecord, nullable, number, optional, text } from '../argumentChecks.ts';
+import { absentOr, anyObject, nullOr, number, text } from '../../rules/valueShapes.ts';
 import { declareAnswerType, declareArguments, noArguments, requestChannel } from '../channelDeclarations.ts';
 import { declareServerAnswerType } from './declareServerAnswerType.ts';
 
@@ -60,7 +60,7 @@ export interface CrewMissionsReconciledWithServer extends Pick<AiReconcilePlan, 
 export const autonomousApiMembers = {
   aiSearch: requestChannel(
     'v1:ai-search',
-    declareArguments<[id: number, command: CrewMissionSearchCommand]>(number, anyRecord),
+    declareArguments<[id: number, command: CrewMissionSearchCommand]>(number, anyObject),
     declareAnswerType<CrewMissionSearchAnswer>(),
   ),
   aiList: requestChannel('v1:ai-list', noArguments, declareServerAnswerType<'GET /v1/ai-missions'>()),
@@ -68,8 +68,8 @@ export const autonomousApiMembers = {
     'v1:ai-start',
     declareArguments<[aircraftLocalId: number, candidate: AiMissionCandidate, searchId?: string | null]>(
       number,
-      anyRecord,
-      optional(nullable(text)),
+      anyObject,
+      absentOr(nullOr(text)),
     ),
     declareServerAnswerType<'POST /v1/ai-missions/start'>(),
   ),

@@ -3,7 +3,7 @@
  */
 import type { ServerRequest } from '../../rules/records/server/calls.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
-import { anyRecord, anything, nullable, number, oneOf, optional, recordList, text } from '../argumentChecks.ts';
+import { absentOr, anyObject, anything, listOf, nullOr, number, oneOf, text } from '../../rules/valueShapes.ts';
 import {
   declareAnswerType,
   declareArguments,
@@ -36,7 +36,7 @@ export const companyApiMembers = {
   loanRepay: requestChannel('v1:loan-repay', takesAmount, declareServerAnswerType<'POST /v1/economy/loan/repay'>()),
   settleWeek: requestChannel(
     'v1:settle-week',
-    declareArguments<[loyalties: Loyalties]>(recordList),
+    declareArguments<[loyalties: Loyalties]>(listOf(anyObject)),
     declareServerAnswerType<'POST /v1/economy/settle-week'>(),
     (loyalties?: Loyalties | null) => [loyalties ?? []],
   ),
@@ -64,8 +64,8 @@ export const companyApiMembers = {
     declareArguments<[fromIcao: string, toIcao: string, aircraftLocalId: number | null, next?: PlannedStep]>(
       text,
       text,
-      nullable(number),
-      optional(nullable(anyRecord)),
+      nullOr(number),
+      absentOr(nullOr(anyObject)),
     ),
     declareServerAnswerType<'POST /v1/operations/travel'>(),
     (fromIcao: string, toIcao: string, aircraftLocalId?: number | null, next?: PlannedStep) => [
@@ -111,7 +111,7 @@ export const companyApiMembers = {
   /** Changes the player's or the company's name. The company pays for each change. */
   accountRename: requestChannel(
     'v1:account-rename',
-    declareArguments<[input: ServerRequest<'POST /v1/account/rename'>]>(anyRecord),
+    declareArguments<[input: ServerRequest<'POST /v1/account/rename'>]>(anyObject),
     declareServerAnswerType<'POST /v1/account/rename'>(),
   ),
   accountResetGame: requestChannel(

@@ -3,7 +3,7 @@
  * builds.
  */
 import type { V1Failure } from '../../rules/records/server/callResult.ts';
-import { anything, nullable, number, text } from '../argumentChecks.ts';
+import { anything, nullOr, number, text } from '../../rules/valueShapes.ts';
 import {
   declareAnswerType,
   declareArguments,
@@ -35,7 +35,7 @@ export const developerApiMembers = {
   /** Only the server is allowed to give money or skip time, so these three calls are always refused. */
   missionDevFastForward: requestChannel(
     'v1:mission-dev-fast-forward',
-    declareArguments<[offerToken: string, aircraftLocalId: number | null]>(text, nullable(number)),
+    declareArguments<[offerToken: string, aircraftLocalId: number | null]>(text, nullOr(number)),
     refusal,
     (offerToken: string, aircraftLocalId?: number | null) => [offerToken, aircraftLocalId ?? null],
   ),

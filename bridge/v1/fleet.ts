@@ -4,7 +4,7 @@ import type { AircraftMaintenanceCalls, MaintenanceQuote } from '../../rules/rec
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerAircraft, ServerEconomy, ServerEmployeeProgress } from '../../rules/records/server/company.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
-import { anyRecord, anything, nullable, number, oneOf, optional, text } from '../argumentChecks.ts';
+import { absentOr, anyObject, anything, nullOr, number, oneOf, text } from '../../rules/valueShapes.ts';
 import {
   declareAnswerType,
   declareArguments,
@@ -102,7 +102,7 @@ const takesSession = declareArguments<[sessionId: string]>(text);
 export const fleetApiMembers = {
   aircraftPurchase: requestChannel(
     'v1:aircraft-purchase',
-    declareArguments<[aircraftTypeId: string, options: PurchaseOptions]>(text, anyRecord),
+    declareArguments<[aircraftTypeId: string, options: PurchaseOptions]>(text, anyObject),
     declareServerAnswerType<'POST /v1/aircraft/purchase'>(),
   ),
   aircraftSell: requestChannel('v1:aircraft-sell', takesInstance, declareServerAnswerType<'POST /v1/aircraft/sell'>()),
@@ -121,7 +121,7 @@ export const fleetApiMembers = {
     'v1:aircraft-lease',
     declareArguments<[aircraftTypeId: string, options: LeaseRequestIdAndRegistration & { readonly pickupIcao: string }]>(
       text,
-      anyRecord,
+      anyObject,
     ),
     declareServerAnswerType<'POST /v1/aircraft/lease'>(),
   ),
@@ -131,7 +131,7 @@ export const fleetApiMembers = {
    */
   aircraftRenewLease: requestChannel(
     'v1:aircraft-renew-lease',
-    declareArguments<[instanceId: string, expectedDueAt: string, next?: PlannedStep]>(text, text, optional(nullable(anyRecord))),
+    declareArguments<[instanceId: string, expectedDueAt: string, next?: PlannedStep]>(text, text, absentOr(nullOr(anyObject))),
     declareServerAnswerType<'POST /v1/aircraft/renew-lease'>(),
   ),
   aircraftReturnLease: requestChannel(
@@ -157,8 +157,8 @@ export const fleetApiMembers = {
     declareArguments<[aircraftLocalId: number, toIcao: string, kind?: 'FERRY' | 'HUB_MOVE', searchId?: string | null]>(
       number,
       text,
-      optional(oneOf('FERRY', 'HUB_MOVE')),
-      optional(nullable(text)),
+      absentOr(oneOf('FERRY', 'HUB_MOVE')),
+      absentOr(nullOr(text)),
     ),
     declareServerAnswerType<'POST /v1/operations/relocate'>(),
   ),
@@ -168,12 +168,12 @@ export const fleetApiMembers = {
    */
   transitArrive: requestChannel(
     'v1:transit-arrive',
-    declareArguments<[aircraftLocalId: number, toIcao: string, etaIso: string | null]>(number, text, nullable(text)),
+    declareArguments<[aircraftLocalId: number, toIcao: string, etaIso: string | null]>(number, text, nullOr(text)),
     declareServerAnswerType<'POST /v1/operations/transit/arrive'>(),
   ),
   aircraftCraft: requestChannel(
     'v1:aircraft-craft',
-    declareArguments<[craftType: string, locationIcao: string | null]>(text, nullable(text)),
+    declareArguments<[craftType: string, locationIcao: string | null]>(text, nullOr(text)),
     declareServerAnswerType<'POST /v1/operations/craft'>(),
   ),
   aircraftCraftGrade: requestChannel(
@@ -189,13 +189,13 @@ export const fleetApiMembers = {
   ),
   marketUsedPurchase: requestChannel(
     'v1:market-used-purchase',
-    declareArguments<[payload: UsedPurchase]>(anyRecord),
+    declareArguments<[payload: UsedPurchase]>(anyObject),
     declareServerAnswerType<'POST /v1/market/used/purchase'>(),
   ),
 
   maintenanceStart: requestChannel(
     'v1:maintenance-start',
-    declareArguments<[aircraftLocalId: number, options?: MaintenanceCoupons | null]>(number, optional(nullable(anyRecord))),
+    declareArguments<[aircraftLocalId: number, options?: MaintenanceCoupons | null]>(number, absentOr(nullOr(anyObject))),
     declareServerAnswerType<'POST /v1/maintenance/start'>(),
   ),
   maintenanceComplete: requestChannel(

@@ -1,5 +1,5 @@
 /** The calls for the airports' shops, and for selling the player's items. */
-import { anything, number, text } from '../argumentChecks.ts';
+import { anything, number, text } from '../../rules/valueShapes.ts';
 import { declareArguments, requestChannel, type UncheckedArgument } from '../channelDeclarations.ts';
 import { declareServerAnswerType } from './declareServerAnswerType.ts';
 

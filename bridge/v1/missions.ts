@@ -9,7 +9,7 @@ import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
 import type { OfferProposal } from '../../rules/records/server/missionCalls.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
-import { anyRecord, anything, nullable, number, optional, recordList, recordWithFields, text } from '../argumentChecks.ts';
+import { absentOr, anyObject, anything, listOf, nullOr, number, shapeWithFields, text } from '../../rules/valueShapes.ts';
 import {
   declareAnswerType,
   declareArguments,
@@ -91,7 +91,7 @@ export interface PassedCheckRide {
 
 const takesToken = declareArguments<[offerToken: string]>(text);
 const takesAircraft = declareArguments<[offerToken: string, aircraftLocalId: number]>(text, number);
-const missionAircraft = recordWithFields({ offerToken: text, aircraftLocalId: number });
+const missionAircraft = shapeWithFields({ offerToken: text, aircraftLocalId: number });
 const takesPrepareInput = declareArguments<[input: MissionPrepareInput]>(missionAircraft);
 const takesContract = declareArguments<[contractId: string]>(text);
 const takesRating = declareArguments<[ratingIndex: number]>(number);
@@ -102,12 +102,12 @@ export const missionApiMembers = {
     'v1:mission-sign-offers',
     declareArguments<
       [depIcao: string, assignedAircraftLocalId: UncheckedArgument<number | null>, offers: readonly OfferProposal[]]
-    >(text, anything, recordList),
+    >(text, anything, listOf(anyObject)),
     declareServerAnswerType<'POST /v1/missions/sign-offers'>(),
   ),
   missionConsumeItems: requestChannel(
     'v1:mission-consume-items',
-    declareArguments<[offerToken: string, options: Partial<ChosenCoupons>]>(text, anyRecord),
+    declareArguments<[offerToken: string, options: Partial<ChosenCoupons>]>(text, anyObject),
     declareServerAnswerType<'POST /v1/missions/consume-items'>(),
   ),
   missionAcceptWithItems: requestChannel(
@@ -146,7 +146,7 @@ export const missionApiMembers = {
   missionComplete: requestChannel(
     'v1:mission-complete',
     declareArguments<[input: { readonly offerToken: string; readonly elapsedSec?: number }]>(
-      recordWithFields({ offerToken: text }),
+      shapeWithFields({ offerToken: text }),
     ),
     declareServerAnswerType<'POST /v1/missions/complete'>(),
   ),
@@ -180,7 +180,7 @@ export const missionApiMembers = {
   ),
   checkRidePay: requestChannel(
     'v1:check-ride-pay',
-    declareArguments<[ratingIndex: number, next?: PlannedStep]>(number, optional(nullable(anyRecord))),
+    declareArguments<[ratingIndex: number, next?: PlannedStep]>(number, absentOr(nullOr(anyObject))),
     declareServerAnswerType<'POST /v1/operations/check-ride/pay'>(),
   ),
   checkRideGrant: requestChannel(

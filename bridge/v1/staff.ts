@@ -3,7 +3,7 @@
 import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { type CockpitSeat, cockpitSeats, type EmployeeRole, employeeRoles } from '../../rules/records/staff.ts';
-import { anyRecord, anything, nullable, number, oneOf, optional, recordList, text } from '../argumentChecks.ts';
+import { absentOr, anyObject, anything, listOf, nullOr, number, oneOf, text } from '../../rules/valueShapes.ts';
 import {
   declareAnswerType,
   declareArguments,
@@ -21,9 +21,9 @@ export interface AircraftCrew {
 }
 
 /** Checks `next`: what the player wants to do after the call. */
-const next = optional(nullable(anyRecord));
+const next = absentOr(nullOr(anyObject));
 /** `price` is the price that the player was shown. */
-const takesPriced = declareArguments<[instanceId: string, price?: ExpectedPrice | null]>(text, optional(nullable(anyRecord)));
+const takesPriced = declareArguments<[instanceId: string, price?: ExpectedPrice | null]>(text, absentOr(nullOr(anyObject)));
 
 export const staffApiMembers = {
   gachaRoll: requestChannel(
@@ -57,13 +57,13 @@ export const staffApiMembers = {
         icao: string | null,
         next?: PlannedStep,
       ]
-    >(number, nullable(number), nullable(oneOf(...cockpitSeats)), nullable(text), next),
+    >(number, nullOr(number), nullOr(oneOf(...cockpitSeats)), nullOr(text), next),
     declareServerAnswerType<'POST /v1/employees/assign'>(),
   ),
   /** Assigns captains and copilots to several aircraft at once. If one of the seats can't be filled, nobody is assigned. */
   employeeAssignBatch: requestChannel(
     'v1:employee-assign-batch',
-    declareArguments<[entries: readonly AircraftCrew[], next?: PlannedStep]>(recordList, next),
+    declareArguments<[entries: readonly AircraftCrew[], next?: PlannedStep]>(listOf(anyObject), next),
     declareServerAnswerType<'POST /v1/employees/assign-batch'>(),
   ),
 
@@ -83,7 +83,7 @@ export const staffApiMembers = {
     'v1:employee-reroll-skill',
     declareArguments<
       [instanceId: string, swapSlotSkillId: string | null, expectedRerollCount: number, price?: ExpectedPrice | null]
-    >(text, nullable(text), number, optional(nullable(anyRecord))),
+    >(text, nullOr(text), number, absentOr(nullOr(anyObject))),
     declareServerAnswerType<'POST /v1/employees/reroll-skill'>(),
     (
       instanceId: string,

@@ -5,7 +5,7 @@ import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { OpenStepAfterAnswer, RequestJournalEntry } from '../../rules/records/server/callResult.ts';
 import type { AuthorityStatus, ServerAvailability } from '../../rules/records/server/connection.ts';
 import type { StepAfterAnswerKind } from '../../rules/records/server/stepsAfterAnswer.ts';
-import { anyRecord } from '../argumentChecks.ts';
+import { anyObject } from '../../rules/valueShapes.ts';
 import {
   declareAnswerType,
   declareArguments,
@@ -72,7 +72,7 @@ export const serverSyncApiMembers = {
    * Removes steps of `nextSteps` that are done, or that can't be done any more. With `kind`, removes all steps of that kind, even
    * if they are to follow a request that is still open.
    */
-  endNextSteps: requestChannel('v1:end-next-steps', declareArguments<[over: StepsOver]>(anyRecord), declareAnswerType<void>()),
+  endNextSteps: requestChannel('v1:end-next-steps', declareArguments<[over: StepsOver]>(anyObject), declareAnswerType<void>()),
   getServerAvailability: requestChannel('v1:server-availability', noArguments, declareAnswerType<ServerAvailability>()),
   onServerAvailability: pushChannel('v1:server-availability', declarePayloadType<[availability: ServerAvailability]>()),
   /** Returns how many flights and check rides the server hasn't paid yet. */
@@ -84,7 +84,7 @@ export const serverSyncApiMembers = {
   onMovementProjection: pushChannel('v1:movement-projected', declarePayloadType<[projection: MovementProjection]>()),
   applyLocalAircraftIntent: synchronousChannel(
     'v1:aircraft-local-intent',
-    declareArguments<[input: AircraftChangeInSave]>(anyRecord),
+    declareArguments<[input: AircraftChangeInSave]>(anyObject),
     declareAnswerType<AircraftChangeInSaveResult>(),
   ),
   onAircraftInstanceMap: pushChannel(

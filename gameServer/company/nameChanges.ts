@@ -2,9 +2,15 @@
 import { countCharacters, MAX_NAME_LENGTH, MIN_NAME_LENGTH, NAME_CHANGE_COST } from '../../rules/playerAndCompanyNameChange.ts';
 import type { ServerAccount } from '../../rules/records/server/accountCalls.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import { sanitiseName } from '../../rules/sanitiseName.ts';
+import { fits, nonEmptyText, type Shape, unfitValueMarker } from '../../rules/valueShapes.ts';
 import type { AccountEndpointContext, EndpointContext, ServerStateAndServices } from '../endpointDefinition.ts';
 import { conflict, invalidRequest, Refusal } from '../refusals.ts';
 import type { Account } from '../store/accounts.ts';
+
+/** Accepts the name of a player or a company, and removes invisible characters from it. */
+export const playerOrCompanyName: Shape<string> = (value) =>
+  fits(nonEmptyText, value) ? nonEmptyText(sanitiseName(value)) : unfitValueMarker;
 
 export const toAccountForClient = ({ nickname, companyName, companyTag }: Account): ServerAccount => ({
   nickname,

@@ -6,9 +6,20 @@ import type {
   EmployeeImportedFromSave,
   MoneyAndProgressImportedFromSave,
 } from '../../rules/records/server/accountCalls.ts';
+import {
+  listOf,
+  nonEmptyText,
+  nullIfAbsent,
+  number,
+  oneOf,
+  partlyCheckedObject,
+  positiveWholeNumber,
+  shapeWithFields,
+  wholeNumber,
+} from '../../rules/valueShapes.ts';
 import { completedCrewFlights } from '../autonomous/hiredCrewFlights.ts';
 import { importAircraft, importEconomy, importEmployees, importState } from '../company/importGameBegunWithoutServer.ts';
-import { renamePlayerOrCompany, toAccountForClient } from '../company/nameChanges.ts';
+import { playerOrCompanyName, renamePlayerOrCompany, toAccountForClient } from '../company/nameChanges.ts';
 import { findClaimedContract, giveBackContract } from '../contracts/claimedContract.ts';
 import {
   defineMutation,
@@ -19,54 +30,42 @@ import {
 import { startGame } from '../newGame.ts';
 import { companyRecord } from '../playerGameState.ts';
 import { conflict } from '../refusals.ts';
-import {
-  arrayOf,
-  keepUncheckedFieldsToo,
-  noParameters,
-  nullable,
-  number,
-  objectWithFields,
-  oneOf,
-  playerOrCompanyName,
-  positiveWholeNumber,
-  text,
-  wholeNumber,
-} from '../requestValueChecks.ts';
 import { claimMail, mailsForPlayer } from '../rewardMails.ts';
 
-const economySnapshot = keepUncheckedFieldsToo<MoneyAndProgressImportedFromSave>(
-  objectWithFields({
-    balance: wholeNumber,
-    special_currency: wholeNumber,
-    loan_amount: wholeNumber,
-    xp: wholeNumber,
-    level: positiveWholeNumber,
-    reputation: number,
-  }),
-);
-const importedAircraft = keepUncheckedFieldsToo<AircraftImportedFromSave>(
-  objectWithFields({ local_id: wholeNumber, aircraft_type_id: text, remaining_life_hours: number, hobbs_hours: number }),
-);
-const importedEmployee = keepUncheckedFieldsToo<EmployeeImportedFromSave>(
-  objectWithFields({ local_id: wholeNumber, employee_type_id: text, current_level: positiveWholeNumber }),
-);
-const importedState = keepUncheckedFieldsToo<CompanyImportedFromSave>(
-  objectWithFields({
-    office_level: positiveWholeNumber,
-    career: objectWithFields({ ai_missions_done: wholeNumber }),
-    items: arrayOf(objectWithFields({ item_id: text, quantity: positiveWholeNumber })),
-  }),
-);
+const economySnapshot = partlyCheckedObject<MoneyAndProgressImportedFromSave>({
+  balance: wholeNumber,
+  special_currency: wholeNumber,
+  loan_amount: wholeNumber,
+  xp: wholeNumber,
+  level: positiveWholeNumber,
+  reputation: number,
+});
+const importedAircraft = partlyCheckedObject<AircraftImportedFromSave>({
+  local_id: wholeNumber,
+  aircraft_type_id: nonEmptyText,
+  remaining_life_hours: number,
+  hobbs_hours: number,
+});
+const importedEmployee = partlyCheckedObject<EmployeeImportedFromSave>({
+  local_id: wholeNumber,
+  employee_type_id: nonEmptyText,
+  current_level: positiveWholeNumber,
+});
+const importedState = partlyCheckedObject<CompanyImportedFromSave>({
+  office_level: positiveWholeNumber,
+  career: partlyCheckedObject({ ai_missions_done: wholeNumber }),
+  items: listOf(shapeWithFields({ item_id: nonEmptyText, quantity: positiveWholeNumber })),
+});
 
 export const account: EndpointGroup<AccountCalls> = {
-  'GET /v1/state/ping': defineQueryNeedingNoGame(noParameters, (context) => ({
+  'GET /v1/state/ping': defineQueryNeedingNoGame({}, (context) => ({
     user_id: context.account.userId,
     airport_exclusion_version: 0,
   })),
 
-  'GET /v1/airports/exclusions': defineQueryNeedingNoGame(noParameters, () => ({ version: 0, icaos: [] })),
+  'GET /v1/airports/exclusions': defineQueryNeedingNoGame({}, () => ({ version: 0, icaos: [] })),
 
-  'GET /v1/state/sync': defineQueryNeedingNoGame(noParameters, (context) => {
+  'GET /v1/state/sync': defineQueryNeedingNoGame({}, (context) => {
     const { account, game, world, time, now } = context;
     return {
       server_time: time,
@@ -96,13 +95,13 @@ export const account: EndpointGroup<AccountCalls> = {
   }),
 
   'POST /v1/account/new-game': defineMutationNeedingNoGame(
-    objectWithFields({
-      hub_icao: text,
+    {
+      hub_icao: nonEmptyText,
       aircraft_local_id: wholeNumber,
       employee_local_id: wholeNumber,
-      registration: nullable(text),
-      reg_country: nullable(text),
-    }),
+      registration: nullIfAbsent(nonEmptyText),
+      reg_country: nullIfAbsent(nonEmptyText),
+    },
     (context, wish) => {
       if (context.game) throw conflict('GAME_EXISTS');
       return startGame(context, wish);
@@ -110,7 +109,7 @@ export const account: EndpointGroup<AccountCalls> = {
     'refused',
   ),
 
-  'POST /v1/account/reset-game': defineMutationNeedingNoGame(noParameters, (context) => {
+  'POST /v1/account/reset-game': defineMutationNeedingNoGame({}, (context) => {
     const held = findClaimedContract(context);
     if (context.game && held) giveBackContract({ ...context, game: context.game }, held.contract_id);
     context.game = null;
@@ -119,36 +118,27 @@ export const account: EndpointGroup<AccountCalls> = {
   }),
 
   'POST /v1/account/rename': defineMutation(
-    objectWithFields({ target: oneOf('nickname', 'company_name'), name: playerOrCompanyName }),
+    { target: oneOf('nickname', 'company_name'), name: playerOrCompanyName },
     renamePlayerOrCompany,
   ),
 
-  'POST /v1/migration/import-economy': defineMutationNeedingNoGame(
-    objectWithFields({ snapshot: economySnapshot }),
-    importEconomy,
-  ),
-  'POST /v1/migration/import-aircraft': defineMutationNeedingNoGame(
-    objectWithFields({ aircraft: arrayOf(importedAircraft) }),
-    importAircraft,
-  ),
-  'POST /v1/migration/import-employees': defineMutationNeedingNoGame(
-    objectWithFields({ employees: arrayOf(importedEmployee) }),
-    importEmployees,
-  ),
-  'POST /v1/migration/import-state': defineMutationNeedingNoGame(objectWithFields({ state: importedState }), importState),
+  'POST /v1/migration/import-economy': defineMutationNeedingNoGame({ snapshot: economySnapshot }, importEconomy),
+  'POST /v1/migration/import-aircraft': defineMutationNeedingNoGame({ aircraft: listOf(importedAircraft) }, importAircraft),
+  'POST /v1/migration/import-employees': defineMutationNeedingNoGame({ employees: listOf(importedEmployee) }, importEmployees),
+  'POST /v1/migration/import-state': defineMutationNeedingNoGame({ state: importedState }, importState),
 
-  'GET /v1/reward-mails': defineQueryNeedingNoGame(noParameters, (context) => ({ mails: mailsForPlayer(context) })),
-  'POST /v1/reward-mails/claim': defineMutation(objectWithFields({ campaign_id: text }), (context, { campaign_id }) => {
+  'GET /v1/reward-mails': defineQueryNeedingNoGame({}, (context) => ({ mails: mailsForPlayer(context) })),
+  'POST /v1/reward-mails/claim': defineMutation({ campaign_id: nonEmptyText }, (context, { campaign_id }) => {
     const mail = claimMail(context, campaign_id);
     return { economy: context.game.economy, mail };
   }),
 
-  'POST /v1/feedback': defineMutationNeedingNoGame(objectWithFields({ type: text, content: text }), (context, feedback) => {
+  'POST /v1/feedback': defineMutationNeedingNoGame({ type: nonEmptyText, content: nonEmptyText }, (context, feedback) => {
     context.recordStore('feedback').put(context.time, feedback);
     return { accepted: true };
   }),
   'POST /v1/airports/reports': defineMutationNeedingNoGame(
-    objectWithFields({ airport_icao: text, reason: oneOf('AIRPORT_NOT_FOUND', 'NO_RUNWAY', 'NO_APPROACH') }),
+    { airport_icao: nonEmptyText, reason: oneOf('AIRPORT_NOT_FOUND', 'NO_RUNWAY', 'NO_APPROACH') },
     (context, report) => {
       const reports = context.recordStore('airport reports');
       const id = `${report.airport_icao} ${report.reason}`;

@@ -2,22 +2,25 @@
 import type { AiMissionCandidate } from '../../rules/records/autonomousMissions.ts';
 import { missionTypes } from '../../rules/records/mission.ts';
 import type { AutonomousCalls } from '../../rules/records/server/autonomousCalls.ts';
+import { listOf, nonEmptyText, number, oneOf, partlyCheckedObject, shapeWithOnlyFields } from '../../rules/valueShapes.ts';
 import { completeAndPayCrewFlight } from '../autonomous/arrival.ts';
 import { returnToHub, startMission } from '../autonomous/dispatch.ts';
 import { cancelCrewFlight, findActiveCrewFlight, storeCrewFlightProgress } from '../autonomous/hiredCrewFlights.ts';
 import { defineMutation, defineQuery, defineQueryNeedingNoGame, type EndpointGroup } from '../endpointDefinition.ts';
 import { refusalCodeOf } from '../refusals.ts';
-import { arrayOf, keepUncheckedFieldsToo, noParameters, number, objectWithFields, oneOf, text } from '../requestValueChecks.ts';
 
-const candidate = keepUncheckedFieldsToo<AiMissionCandidate>(
-  objectWithFields({ departure: text, arrival: text, missionType: oneOf(...missionTypes), loadFactor: number }),
-);
-const progress = objectWithFields({ session_id: text, claimed_elapsed_sec: number });
+const candidate = partlyCheckedObject<AiMissionCandidate>({
+  departure: nonEmptyText,
+  arrival: nonEmptyText,
+  missionType: oneOf(...missionTypes),
+  loadFactor: number,
+});
+const progress = { session_id: nonEmptyText, claimed_elapsed_sec: number };
 
 export const autonomousFlights: EndpointGroup<AutonomousCalls> = {
-  'GET /v1/ai-missions': defineQueryNeedingNoGame(noParameters, ({ game }) => ({ sessions: game?.aiSessions ?? [] })),
+  'GET /v1/ai-missions': defineQueryNeedingNoGame({}, ({ game }) => ({ sessions: game?.aiSessions ?? [] })),
 
-  'POST /v1/ai-missions/start': defineMutation(objectWithFields({ aircraft_instance_id: text, candidate }), (context, wish) => ({
+  'POST /v1/ai-missions/start': defineMutation({ aircraft_instance_id: nonEmptyText, candidate }, (context, wish) => ({
     session: startMission(context, wish.aircraft_instance_id, wish.candidate),
   })),
 
@@ -25,18 +28,18 @@ export const autonomousFlights: EndpointGroup<AutonomousCalls> = {
     completeAndPayCrewFlight(context, findActiveCrewFlight(context, session_id), claimed_elapsed_sec),
   ),
 
-  'POST /v1/ai-missions/cancel': defineMutation(objectWithFields({ session_id: text }), (context, { session_id }) => ({
+  'POST /v1/ai-missions/cancel': defineMutation({ session_id: nonEmptyText }, (context, { session_id }) => ({
     session: cancelCrewFlight(context, findActiveCrewFlight(context, session_id)),
   })),
 
   'POST /v1/ai-missions/return-hub': defineMutation(
-    objectWithFields({ session_id: text, to_icao: text, claimed_elapsed_sec: number }),
+    { session_id: nonEmptyText, to_icao: nonEmptyText, claimed_elapsed_sec: number },
     (context, { session_id, to_icao, claimed_elapsed_sec }) =>
       returnToHub(context, findActiveCrewFlight(context, session_id), to_icao, claimed_elapsed_sec),
   ),
 
   'POST /v1/ai-missions/commit-progress': defineQuery(
-    objectWithFields({ sessions: arrayOf(progress) }),
+    { sessions: listOf(shapeWithOnlyFields(progress)) },
     (context, { sessions }) => ({
       results: sessions.map(({ session_id, claimed_elapsed_sec }) => {
         try {
@@ -50,7 +53,7 @@ export const autonomousFlights: EndpointGroup<AutonomousCalls> = {
     }),
   ),
 
-  'POST /v1/ai-missions/resume': defineQueryNeedingNoGame(noParameters, ({ game }) => ({
+  'POST /v1/ai-missions/resume': defineQueryNeedingNoGame({}, ({ game }) => ({
     sessions: game?.aiSessions.filter(({ status }) => status === 'ACTIVE') ?? [],
   })),
 };

@@ -1,40 +1,36 @@
 /** Answers the calls about the contracts that all companies compete for. */
 import type { CompetitiveContractCalls } from '../../rules/records/server/competitiveContractCalls.ts';
+import { nonEmptyText } from '../../rules/valueShapes.ts';
 import { updateBoard } from '../contracts/board.ts';
 import { findClaimedContract } from '../contracts/claimedContract.ts';
 import { abandonContract, claimContract, startContractFlight, toCompetitiveClaim } from '../contracts/claimOrAbandonContract.ts';
 import { defineMutation, defineQueryEmptyWithoutGame, type EndpointGroup } from '../endpointDefinition.ts';
-import { noParameters, objectWithFields, text } from '../requestValueChecks.ts';
 
-const named = objectWithFields({ contract_id: text });
+const named = { contract_id: nonEmptyText };
 
 export const competitiveContracts: EndpointGroup<CompetitiveContractCalls> = {
-  'GET /v1/competitive-contracts': defineQueryEmptyWithoutGame(
-    noParameters,
-    { contracts: [], pending_batches: [] },
-    (context) => {
-      updateBoard(context);
-      const { contracts } = context.world;
-      // The board shows the newest contracts first, and leaves out those whose flight has begun.
-      const visible = contracts
-        .filter(({ visibleFrom, shown }) => visibleFrom <= context.now && shown.status !== 'STARTED')
-        .reverse();
-      const coming = contracts.filter(({ visibleFrom }) => visibleFrom > context.now);
-      const visible_from = new Date(coming[0]?.visibleFrom ?? 0).toISOString();
-      return {
-        contracts: visible.map(({ shown }) => shown),
-        pending_batches: coming.length > 0 ? [{ visible_from, contracts: coming.map(({ shown }) => shown) }] : [],
-      };
-    },
-  ),
+  'GET /v1/competitive-contracts': defineQueryEmptyWithoutGame({}, { contracts: [], pending_batches: [] }, (context) => {
+    updateBoard(context);
+    const { contracts } = context.world;
+    // The board shows the newest contracts first, and leaves out those whose flight has begun.
+    const visible = contracts
+      .filter(({ visibleFrom, shown }) => visibleFrom <= context.now && shown.status !== 'STARTED')
+      .reverse();
+    const coming = contracts.filter(({ visibleFrom }) => visibleFrom > context.now);
+    const visible_from = new Date(coming[0]?.visibleFrom ?? 0).toISOString();
+    return {
+      contracts: visible.map(({ shown }) => shown),
+      pending_batches: coming.length > 0 ? [{ visible_from, contracts: coming.map(({ shown }) => shown) }] : [],
+    };
+  }),
 
-  'GET /v1/competitive-contracts/active-claim': defineQueryEmptyWithoutGame(noParameters, { claim: null }, (context) => {
+  'GET /v1/competitive-contracts/active-claim': defineQueryEmptyWithoutGame({}, { claim: null }, (context) => {
     const held = findClaimedContract(context);
     return { claim: held && toCompetitiveClaim(held) };
   }),
 
   'POST /v1/competitive-contracts/{contract_id}/claim': defineMutation(
-    objectWithFields({ contract_id: text, aircraft_instance_id: text }),
+    { contract_id: nonEmptyText, aircraft_instance_id: nonEmptyText },
     (context, { contract_id, aircraft_instance_id }) => claimContract(context, contract_id, aircraft_instance_id),
   ),
 

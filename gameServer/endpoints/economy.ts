@@ -2,6 +2,15 @@
 import { calcLocalLoanTerms } from '../../rules/company/loans.ts';
 import { calcAircraftAssetValue } from '../../rules/company/valuation.ts';
 import type { EconomyCalls } from '../../rules/records/server/economyCalls.ts';
+import {
+  absentIfNull,
+  listOf,
+  nonEmptyText,
+  nullIfAbsent,
+  number,
+  positiveWholeNumber,
+  shapeWithOnlyFields,
+} from '../../rules/valueShapes.ts';
 import { listCompaniesAtHub, listPopularHubs } from '../company/companiesAtHubs.ts';
 import { moveHub } from '../company/moveHub.ts';
 import { upgradeOffice } from '../company/officeUpgrade.ts';
@@ -16,16 +25,6 @@ import {
 } from '../endpointDefinition.ts';
 import { companyRecord } from '../playerGameState.ts';
 import { conflict } from '../refusals.ts';
-import {
-  arrayOf,
-  noParameters,
-  nullable,
-  number,
-  objectWithFields,
-  optional,
-  positiveWholeNumber,
-  text,
-} from '../requestValueChecks.ts';
 
 /** Returns the value of the fleet in dollars, which limits the company's loans. */
 const fleetValue = ({ game, reference }: EndpointContext): number =>
@@ -39,7 +38,7 @@ const fleetValue = ({ game, reference }: EndpointContext): number =>
   );
 
 export const economy: EndpointGroup<EconomyCalls> = {
-  'POST /v1/economy/loan/borrow': defineMutation(objectWithFields({ amount: positiveWholeNumber }), (context, { amount }) => {
+  'POST /v1/economy/loan/borrow': defineMutation({ amount: positiveWholeNumber }, (context, { amount }) => {
     const { economy } = context.game;
     const { maxAdditional } = calcLocalLoanTerms(economy.balance, fleetValue(context), economy.loan_amount, economy.reputation);
     if (amount > maxAdditional) throw conflict('LOAN_LIMIT', { max_additional: maxAdditional });
@@ -48,7 +47,7 @@ export const economy: EndpointGroup<EconomyCalls> = {
     return { economy, loan: { amount } };
   }),
 
-  'POST /v1/economy/loan/repay': defineMutation(objectWithFields({ amount: positiveWholeNumber }), (context, wish) => {
+  'POST /v1/economy/loan/repay': defineMutation({ amount: positiveWholeNumber }, (context, wish) => {
     const { economy } = context.game;
     const amount = Math.min(wish.amount, economy.loan_amount, economy.balance);
     if (amount <= 0) throw conflict('INSUFFICIENT_FUNDS');
@@ -58,7 +57,7 @@ export const economy: EndpointGroup<EconomyCalls> = {
   }),
 
   'POST /v1/economy/settle-week': defineMutation(
-    objectWithFields({ loyalties: arrayOf(objectWithFields({ instance_id: text, loyalty: number })) }),
+    { loyalties: listOf(shapeWithOnlyFields({ instance_id: nonEmptyText, loyalty: number })) },
     (context, { loyalties }) => {
       const { economy, employees } = context.game;
       const settlement = settleWeek(context);
@@ -72,28 +71,28 @@ export const economy: EndpointGroup<EconomyCalls> = {
     },
   ),
 
-  'GET /v1/company': defineQuery(noParameters, ({ game, now }) => ({
+  'GET /v1/company': defineQuery({}, ({ game, now }) => ({
     company: companyRecord(game, now),
     inventory: game.inventory,
   })),
-  'POST /v1/hubs/designate': defineMutation(objectWithFields({ icao: text }), (context, { icao }) => {
+  'POST /v1/hubs/designate': defineMutation({ icao: nonEmptyText }, (context, { icao }) => {
     const moved = moveHub(context, icao);
     return { economy: context.game.economy, company: companyRecord(context.game, context.now), ...moved };
   }),
 
-  'POST /v1/office/upgrade': defineMutation(noParameters, (context) => {
+  'POST /v1/office/upgrade': defineMutation({}, (context) => {
     const upgrade = upgradeOffice(context);
     return { economy: context.game.economy, company: companyRecord(context.game, context.now), upgrade };
   }),
 
   'GET /v1/community/hubs/users': defineQueryEmptyWithoutGame(
-    objectWithFields({ icao: text, limit: optional(text), after_user_id: optional(text) }),
+    { icao: nonEmptyText, limit: absentIfNull(nonEmptyText), after_user_id: absentIfNull(nonEmptyText) },
     { users: [], total_count: 0, next_after_user_id: null },
     (context, { icao, limit = 20, after_user_id = 0 }) =>
       listCompaniesAtHub(context, { icao, limit: Number(limit), afterUserId: Number(after_user_id) }),
   ),
   'GET /v1/community/hubs/popular': defineQueryEmptyWithoutGame(
-    objectWithFields({ limit: optional(text) }),
+    { limit: absentIfNull(nonEmptyText) },
     { hubs: [] },
     (context, { limit = 10 }) => ({
       hubs: listPopularHubs(context, Number(limit)),
@@ -101,7 +100,7 @@ export const economy: EndpointGroup<EconomyCalls> = {
   ),
 
   'POST /v1/operations/travel': defineMutation(
-    objectWithFields({ from_icao: nullable(text), to_icao: text, aircraft_instance_id: nullable(text) }),
+    { from_icao: nullIfAbsent(nonEmptyText), to_icao: nonEmptyText, aircraft_instance_id: nullIfAbsent(nonEmptyText) },
     movePlayerToAirport,
   ),
 };

@@ -2,6 +2,7 @@
 import { calcAircraftSellPrice } from '../../rules/fleet/aircraftLifetimeAndSellPrice.ts';
 import { gradesOfAircraftFromBlueprints } from '../../rules/records/aircraft.ts';
 import type { FleetCalls } from '../../rules/records/server/fleetCalls.ts';
+import { nonEmptyText, nullIfAbsent, oneOf } from '../../rules/valueShapes.ts';
 import { defineMutation, type EndpointGroup } from '../endpointDefinition.ts';
 import { buildAircraftFromBlueprints, storeAircraftGrade } from '../fleet/aircraftCrafting.ts';
 import { findAircraftWithoutUnpaidFlight, removeAircraft } from '../fleet/fleet.ts';
@@ -9,12 +10,11 @@ import { renewLease, returnLease } from '../fleet/leases.ts';
 import { relocate } from '../fleet/relocation.ts';
 import { arrive } from '../fleet/transit.ts';
 import { conflict, refuseIfMissing } from '../refusals.ts';
-import { nullable, objectWithFields, oneOf, text } from '../requestValueChecks.ts';
 
-const one = objectWithFields({ instance_id: text });
+const one = { instance_id: nonEmptyText };
 
 export const fleet: EndpointGroup<FleetCalls> = {
-  'POST /v1/aircraft/renew-lease': defineMutation(objectWithFields({ instance_id: text, expected_due_at: text }), renewLease),
+  'POST /v1/aircraft/renew-lease': defineMutation({ instance_id: nonEmptyText, expected_due_at: nonEmptyText }, renewLease),
   'POST /v1/aircraft/return-lease': defineMutation(one, (context, { instance_id }) => {
     returnLease(context, instance_id);
     return { instance_id };
@@ -35,17 +35,17 @@ export const fleet: EndpointGroup<FleetCalls> = {
   }),
 
   'POST /v1/operations/relocate': defineMutation(
-    objectWithFields({ aircraft_instance_id: text, to_icao: text, kind: oneOf('FERRY', 'HUB_MOVE') }),
+    { aircraft_instance_id: nonEmptyText, to_icao: nonEmptyText, kind: oneOf('FERRY', 'HUB_MOVE') },
     relocate,
   ),
   'POST /v1/operations/transit/arrive': defineMutation(
-    objectWithFields({ aircraft_instance_id: text, to_icao: text, expected_arrives_at: nullable(text) }),
+    { aircraft_instance_id: nonEmptyText, to_icao: nonEmptyText, expected_arrives_at: nullIfAbsent(nonEmptyText) },
     arrive,
   ),
 
-  'POST /v1/operations/craft': defineMutation(objectWithFields({ craft_type: text }), buildAircraftFromBlueprints),
+  'POST /v1/operations/craft': defineMutation({ craft_type: nonEmptyText }, buildAircraftFromBlueprints),
   'POST /v1/operations/craft/grade': defineMutation(
-    objectWithFields({ instance_id: text, grade: oneOf(...gradesOfAircraftFromBlueprints) }),
+    { instance_id: nonEmptyText, grade: oneOf(...gradesOfAircraftFromBlueprints) },
     storeAircraftGrade,
   ),
 };

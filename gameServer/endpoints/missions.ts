@@ -2,7 +2,19 @@
 import { landingGrades } from '../../rules/records/mission.ts';
 import { buildSpentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { MissionCalls, OfferProposal } from '../../rules/records/server/missionCalls.ts';
-import { defineMutation, type EndpointGroup } from '../endpointDefinition.ts';
+import {
+  absentIfNull,
+  listOf,
+  nonEmptyText,
+  nullIfAbsent,
+  number,
+  oneOf,
+  partlyCheckedObject,
+  shapeWithOnlyFields,
+  trueOrFalse,
+  wholeNumber,
+} from '../../rules/valueShapes.ts';
+import { defineMutation, type EndpointGroup, unusedField } from '../endpointDefinition.ts';
 import { abandonMission, reserveLeasedAircraft, spendMissionCoupons } from '../flight/acceptOrAbandonMission.ts';
 import { failFlight } from '../flight/crash.ts';
 import { calculateExperienceAndReputation } from '../flight/flightExperienceAndReputation.ts';
@@ -12,49 +24,36 @@ import { checkReadyForDeparture, issueOfferProposedByClient } from '../flight/is
 import { offerStoreOf, readOffer } from '../flight/offers.ts';
 import { settleForShutdown } from '../flight/serverShutdownSettlement.ts';
 import { conflict } from '../refusals.ts';
-import {
-  arrayOf,
-  keepUncheckedFieldsToo,
-  nullable,
-  number,
-  objectWithFields,
-  oneOf,
-  optional,
-  text,
-  trueOrFalse,
-  wholeNumber,
-} from '../requestValueChecks.ts';
 
 /**
  * Checks a proposed offer, but not its `mission_type`. Otherwise a single proposal with an unknown type would make the server
  * refuse the whole request, instead of only this proposal.
  */
-const proposal = keepUncheckedFieldsToo<OfferProposal>(
-  objectWithFields({
-    arr_icao: text,
-    load_factor: number,
-    variation: number,
-    duration_sec: number,
-    route: keepUncheckedFieldsToo(objectWithFields({ distance_nm: number })),
-  }),
-);
+const proposal = partlyCheckedObject<OfferProposal>({
+  arr_icao: nonEmptyText,
+  load_factor: number,
+  variation: number,
+  duration_sec: number,
+  route: partlyCheckedObject({ distance_nm: number }),
+});
 
-const coupons = buildSpentCoupons(() => optional(nullable(text)));
-const flight = { offer_token: text, aircraft_instance_id: text };
+const coupons = buildSpentCoupons(() => absentIfNull(nonEmptyText));
+const flight = { offer_token: nonEmptyText, aircraft_instance_id: nonEmptyText };
 const landing = {
   ...flight,
-  captain_instance_id: nullable(text),
-  copilot_instance_id: nullable(text),
-  airborne_sec: optional(wholeNumber),
-  block_sec: optional(wholeNumber),
-  xp_elapsed_sec: optional(wholeNumber),
-  time_policy: optional(text),
-  landing_grade: optional(oneOf(...landingGrades)),
+  captain_instance_id: nullIfAbsent(nonEmptyText),
+  copilot_instance_id: nullIfAbsent(nonEmptyText),
+  airborne_sec: absentIfNull(wholeNumber),
+  block_sec: absentIfNull(wholeNumber),
+  xp_elapsed_sec: absentIfNull(wholeNumber),
+  time_policy: absentIfNull(nonEmptyText),
+  landing_grade: absentIfNull(oneOf(...landingGrades)),
+  fuel_aircraft_type_id: unusedField,
 };
 
 export const missions: EndpointGroup<MissionCalls> = {
   'POST /v1/missions/sign-offers': defineMutation(
-    objectWithFields({ dep_icao: text, assigned_aircraft_instance_id: nullable(text), offers: arrayOf(proposal) }),
+    { dep_icao: nonEmptyText, assigned_aircraft_instance_id: nullIfAbsent(nonEmptyText), offers: listOf(proposal) },
     (context, { dep_icao, assigned_aircraft_instance_id, offers }) => {
       const missionTypes = offers.map(({ mission_type }) => mission_type);
       checkReadyForDeparture(context, dep_icao, assigned_aircraft_instance_id, missionTypes);
@@ -71,14 +70,14 @@ export const missions: EndpointGroup<MissionCalls> = {
     'applied anew',
   ),
 
-  'POST /v1/missions/consume-items': defineMutation(objectWithFields({ offer_token: text, ...coupons }), spendMissionCoupons),
+  'POST /v1/missions/consume-items': defineMutation({ offer_token: nonEmptyText, ...coupons }, spendMissionCoupons),
   'POST /v1/missions/lease-bind': defineMutation(
-    objectWithFields({ ...flight, acceptance: optional(trueOrFalse), ...coupons }),
+    { ...flight, acceptance: absentIfNull(trueOrFalse), legacy_recovery: unusedField, ...coupons },
     reserveLeasedAircraft,
   ),
-  'POST /v1/missions/lease-abandon': defineMutation(objectWithFields(flight), abandonMission),
+  'POST /v1/missions/lease-abandon': defineMutation(flight, abandonMission),
 
-  'POST /v1/missions/prepare-complete': defineMutation(objectWithFields(landing), (context, request) => {
+  'POST /v1/missions/prepare-complete': defineMutation(landing, (context, request) => {
     const offer = readOffer(context, request.offer_token);
     if (offer.status === 'CANCELLED') throw conflict('INVALID_OFFER');
     if (offer.outcome) return { offer_id: offer.offer_id, status: 'COLLECTED', settlement: offer.outcome.settlement };
@@ -91,7 +90,7 @@ export const missions: EndpointGroup<MissionCalls> = {
   }),
 
   'POST /v1/missions/complete': defineMutation(
-    objectWithFields({ offer_token: text, elapsed_sec: optional(wholeNumber) }),
+    { offer_token: nonEmptyText, elapsed_sec: absentIfNull(wholeNumber) },
     (context, request) => {
       const offer = readOffer(context, request.offer_token);
       return completeFlight(context, offer, offer.price, request.elapsed_sec);
@@ -99,10 +98,8 @@ export const missions: EndpointGroup<MissionCalls> = {
   ),
 
   'POST /v1/missions/maintenance-complete': defineMutation(
-    objectWithFields({ ...landing, revision: wholeNumber, position: nullable(objectWithFields({ lat: number, lon: number })) }),
+    { ...landing, revision: wholeNumber, position: nullIfAbsent(shapeWithOnlyFields({ lat: number, lon: number })) },
     settleForShutdown,
   ),
-  'POST /v1/missions/fail': defineMutation(objectWithFields(flight), (context, { offer_token }) =>
-    failFlight(context, offer_token),
-  ),
+  'POST /v1/missions/fail': defineMutation(flight, (context, { offer_token }) => failFlight(context, offer_token)),
 };

@@ -2,20 +2,20 @@
 import type { StaffCalls } from '../../rules/records/server/staffCalls.ts';
 import { cockpitSeats, employeeRoles } from '../../rules/records/staff.ts';
 import { calcSalary } from '../../rules/staff/salaries.ts';
-import { defineMutation, defineQuery, defineQueryNeedingNoGame, type EndpointGroup } from '../endpointDefinition.ts';
-import { invalidRequest } from '../refusals.ts';
 import {
-  arrayOf,
-  noParameters,
-  nullable,
+  absentIfNull,
+  fits,
+  listOf,
+  nonEmptyText,
+  nullIfAbsent,
   number,
-  objectWithFields,
   oneOf,
-  optional,
-  type RequestValueCheck,
-  text,
+  type Shape,
+  shapeWithOnlyFields,
+  unfitValueMarker,
   wholeNumber,
-} from '../requestValueChecks.ts';
+} from '../../rules/valueShapes.ts';
+import { defineMutation, defineQuery, defineQueryNeedingNoGame, type EndpointGroup } from '../endpointDefinition.ts';
 import { assignCrews, assignEmployee, dismissEmployeeFromCompany } from '../staff/assignments.ts';
 import { findEmployee } from '../staff/employeeRecords.ts';
 import { drawStaff, hire, pendingContracts } from '../staff/recruitment.ts';
@@ -27,40 +27,41 @@ import {
   swapSkill,
 } from '../staff/training.ts';
 
-const person = objectWithFields({ instance_id: text });
-const shownPrice = { expected_money_cost: optional(wholeNumber), expected_tier: optional(wholeNumber) };
-const pilotSlot = nullable(oneOf(...cockpitSeats));
+const person = { instance_id: nonEmptyText };
+const shownPrice = { expected_money_cost: absentIfNull(wholeNumber), expected_tier: absentIfNull(wholeNumber) };
+const pilotSlot = nullIfAbsent(oneOf(...cockpitSeats));
 
-const aboveZero: RequestValueCheck<number> = (value, name) => {
-  const checked = number(value, name);
-  if (checked <= 0) throw invalidRequest(name ?? 'number');
-  return checked;
-};
+const aboveZero: Shape<number> = (value) => (fits(number, value) && value > 0 ? value : unfitValueMarker);
 
 export const staff: EndpointGroup<StaffCalls> = {
-  'GET /v1/employees': defineQueryNeedingNoGame(noParameters, ({ game }) => ({ employees: game?.employees ?? [] })),
-  'GET /v1/employees/pending-contracts': defineQueryNeedingNoGame(noParameters, ({ game }) => ({
+  'GET /v1/employees': defineQueryNeedingNoGame({}, ({ game }) => ({ employees: game?.employees ?? [] })),
+  'GET /v1/employees/pending-contracts': defineQueryNeedingNoGame({}, ({ game }) => ({
     pending: pendingContracts(game).map(({ instance_id }) => ({ employee: { instance_id } })),
   })),
 
-  'POST /v1/gacha/roll': defineMutation(objectWithFields({ role: oneOf(...employeeRoles), count: oneOf(1, 5) }), drawStaff),
+  'POST /v1/gacha/roll': defineMutation({ role: oneOf(...employeeRoles), count: oneOf(1, 5) }, drawStaff),
   'POST /v1/employees/hire-contract': defineMutation(person, hire),
   'POST /v1/employees/fire': defineMutation(person, dismissEmployeeFromCompany),
 
   'POST /v1/employees/assign': defineMutation(
-    objectWithFields({ instance_id: text, aircraft_instance_id: nullable(text), pilot_slot: pilotSlot, icao: nullable(text) }),
+    {
+      instance_id: nonEmptyText,
+      aircraft_instance_id: nullIfAbsent(nonEmptyText),
+      pilot_slot: pilotSlot,
+      icao: nullIfAbsent(nonEmptyText),
+    },
     assignEmployee,
   ),
   'POST /v1/employees/assign-batch': defineMutation(
-    objectWithFields({
-      entries: arrayOf(
-        objectWithFields({
-          aircraft_instance_id: text,
-          captain_instance_id: nullable(text),
-          copilot_instance_id: nullable(text),
+    {
+      entries: listOf(
+        shapeWithOnlyFields({
+          aircraft_instance_id: nonEmptyText,
+          captain_instance_id: nullIfAbsent(nonEmptyText),
+          copilot_instance_id: nullIfAbsent(nonEmptyText),
         }),
       ),
-    }),
+    },
     assignCrews,
   ),
 
@@ -68,18 +69,18 @@ export const staff: EndpointGroup<StaffCalls> = {
     quoteTraining(context, findEmployee(context, instance_id)),
   ),
   'POST /v1/employees/enhance': defineMutation(
-    objectWithFields({ instance_id: text, action: oneOf('PROMOTE_WITH_CARD'), ...shownPrice }),
+    { instance_id: nonEmptyText, action: oneOf('PROMOTE_WITH_CARD'), ...shownPrice },
     promoteWithDuplicateCards,
   ),
-  'POST /v1/employees/promote-manual': defineMutation(objectWithFields({ instance_id: text, ...shownPrice }), promoteWithManuals),
+  'POST /v1/employees/promote-manual': defineMutation({ instance_id: nonEmptyText, ...shownPrice }, promoteWithManuals),
   'POST /v1/employees/reroll-skill': defineMutation(
-    objectWithFields({
-      instance_id: text,
-      swap_slot_skill_id: nullable(text),
+    {
+      instance_id: nonEmptyText,
+      swap_slot_skill_id: nullIfAbsent(nonEmptyText),
       payment_mode: oneOf('CASH'),
       expected_reroll_count: wholeNumber,
       ...shownPrice,
-    }),
+    },
     swapSkill,
   ),
   'POST /v1/employees/convert-card': defineMutation(person, (context, { instance_id }) =>
@@ -90,7 +91,7 @@ export const staff: EndpointGroup<StaffCalls> = {
   ),
 
   'POST /v1/operations/employee-bonus': defineMutation(
-    objectWithFields({ employee_instance_id: text, multiplier: aboveZero }),
+    { employee_instance_id: nonEmptyText, multiplier: aboveZero },
     (context, { employee_instance_id, multiplier }) => {
       const employee = findEmployee(context, employee_instance_id);
       const amount = Math.round(calcSalary(employee.current_rating, employee.grade) * multiplier);

@@ -1,8 +1,8 @@
 /** Names players and companies for the first time, which costs nothing. */
 
-import { isNicknameTaken, isSimulatedPlayerName } from '../company/nameChanges.ts';
+import { isNicknameTaken, isSimulatedPlayerName, playerOrCompanyName } from '../company/nameChanges.ts';
 import type { ServerStateAndServices } from '../endpointDefinition.ts';
-import { objectWithFields, playerOrCompanyName } from '../requestValueChecks.ts';
+import { readRequest } from '../readRequest.ts';
 import { createJsonResponse, readJson } from '../transport/httpRequestAndResponse.ts';
 import type { RouteWithoutSignIn, SignedInRoute } from './unversionedRoutes.ts';
 
@@ -23,7 +23,7 @@ export const nicknameRoutesWithoutSignIn = {
    * players count as taken.
    */
   'POST /check-nickname': (context, incoming) => {
-    const { nickname } = objectWithFields({ nickname: playerOrCompanyName })(readJson(incoming));
+    const { nickname } = readRequest({ nickname: playerOrCompanyName }, readJson(incoming));
     return createJsonResponse({ available: !isSimulatedPlayerName(context, nickname) });
   },
 } satisfies Readonly<Record<string, RouteWithoutSignIn>>;
@@ -31,7 +31,7 @@ export const nicknameRoutesWithoutSignIn = {
 export const nameRoutesForSignedInPlayers = {
   'POST /set-nickname': (context, incoming) => {
     const { account, game } = context;
-    const { nickname } = objectWithFields({ nickname: playerOrCompanyName })(readJson(incoming));
+    const { nickname } = readRequest({ nickname: playerOrCompanyName }, readJson(incoming));
     if (isNicknameTaken(context, nickname)) return createJsonResponse({ success: false, reason: 'duplicate' });
     if (game && account.nickname && account.nickname !== nickname)
       return createJsonResponse({ success: false, reason: 'paid_change_required' });
@@ -41,7 +41,7 @@ export const nameRoutesForSignedInPlayers = {
 
   'POST /set-company-name': (context, incoming) => {
     const { account, game } = context;
-    const { company_name } = objectWithFields({ company_name: playerOrCompanyName })(readJson(incoming));
+    const { company_name } = readRequest({ company_name: playerOrCompanyName }, readJson(incoming));
     account.companyTag ??= createTag(context);
     const isPaid = game !== null && account.companyName !== null && account.companyName !== company_name;
     if (!isPaid) account.companyName = company_name;

@@ -1,5 +1,6 @@
 /** Answers the calls about the ranking of all players. */
-import { arrayOf, number, objectWithFields, oneOf } from '../requestValueChecks.ts';
+import { listOf, number, oneOf, shapeWithOnlyFields } from '../../rules/valueShapes.ts';
+import { readRequest } from '../readRequest.ts';
 import { createJsonResponse, readJson } from '../transport/httpRequestAndResponse.ts';
 import type { RouteWithoutSignIn, SignedInRoute } from './unversionedRoutes.ts';
 
@@ -49,8 +50,8 @@ export const rankingRoutesWithoutSignIn = {
 
 export const signedInRankingRoutes = {
   'POST /leaderboard/submit': ({ account }, incoming) => {
-    const record = objectWithFields({ category: oneOf(...categories), value: number });
-    const { global_records } = objectWithFields({ global_records: arrayOf(record) })(readJson(incoming));
+    const record = shapeWithOnlyFields({ category: oneOf(...categories), value: number });
+    const { global_records } = readRequest({ global_records: listOf(record) }, readJson(incoming));
     for (const { category, value } of global_records) account.globalRecords[category] = value;
     return createJsonResponse({ success: true });
   },

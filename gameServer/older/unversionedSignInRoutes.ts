@@ -1,4 +1,5 @@
 /** Stands in for the outside service that signs players in: shows a page with test accounts, which leads back to the client. */
+import { fits, wholeNumberWithin } from '../../rules/valueShapes.ts';
 import { invalidRequest } from '../refusals.ts';
 import { emailOf } from '../store/accounts.ts';
 import { createHtmlResponse } from '../transport/httpRequestAndResponse.ts';
@@ -27,7 +28,7 @@ const readPort = (state: string): number => {
   } catch {
     throw invalidRequest('state');
   }
-  if (typeof port !== 'number' || !Number.isInteger(port) || port < 1 || port > 65_535) throw invalidRequest('state');
+  if (!fits(wholeNumberWithin(1, 65_535), port)) throw invalidRequest('state');
   return port;
 };
 

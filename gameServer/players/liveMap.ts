@@ -8,20 +8,19 @@ import type {
   LiveUser,
 } from '../../rules/records/messagesAboutOtherPlayers.ts';
 import { missionTypes } from '../../rules/records/mission.ts';
+import {
+  absentIfNull,
+  nonEmptyText,
+  nullIfAbsent,
+  numberWithin,
+  oneOf,
+  partlyCheckedObject,
+  shapeWithOnlyFields,
+  trueOrFalse,
+} from '../../rules/valueShapes.ts';
 import type { ServerClock } from '../clockAndRandomNumbers.ts';
 import type { AccountEndpointContext } from '../endpointDefinition.ts';
-import { invalidRequest } from '../refusals.ts';
-import {
-  keepUncheckedFieldsToo,
-  nullable,
-  number,
-  objectWithFields,
-  oneOf,
-  optional,
-  type RequestValueCheck,
-  text,
-  trueOrFalse,
-} from '../requestValueChecks.ts';
+import { readRequest } from '../readRequest.ts';
 import type { SimulatedPlayer } from '../sharedWorldState.ts';
 import type { Account } from '../store/accounts.ts';
 import type { PlayerConnection } from '../transport/eventSocket.ts';
@@ -50,31 +49,21 @@ export const describeCompany = ({ account, game }: AccountEndpointContext): Retu
 type Place = Pick<LivePosition, 'latitude' | 'longitude' | 'heading'>;
 type Described = Omit<LiveProfile, 'user_id' | 'updated_at' | 'profile_revision'>;
 
-const within =
-  (lowest: number, highest: number): RequestValueCheck<number> =>
-  (value, name = 'position') => {
-    const given = number(value, name);
-    if (given < lowest || given > highest) throw invalidRequest(name);
-    return given;
-  };
-
-const readKind = objectWithFields({ kind: oneOf('live_users_subscription', 'player_live_position', 'player_live_end') });
-const readSubscription = objectWithFields({ enabled: trueOrFalse });
-const readPosition = objectWithFields({
-  latitude: within(-90, 90),
-  longitude: within(-180, 180),
-  heading: within(0, 360),
-  aircraft_name: optional(text),
-});
+const anyFrame = { kind: oneOf('live_users_subscription', 'player_live_position', 'player_live_end') };
+const subscriptionFrame = { enabled: trueOrFalse };
+const positionFrame = {
+  latitude: numberWithin(-90, 90),
+  longitude: numberWithin(-180, 180),
+  heading: numberWithin(0, 360),
+  aircraft_name: absentIfNull(nonEmptyText),
+};
 /** Clients send these fields only when they have changed. A missing field means "as before", and null means "none". */
-const readMetadata = objectWithFields({
-  route: nullable(objectWithFields({ dep_icao: text, arr_icao: text })),
-  details: nullable(
-    keepUncheckedFieldsToo<LiveFlightDetails>(
-      objectWithFields({ source: oneOf('general', 'global'), mission_type: oneOf(...missionTypes) }),
-    ),
+const flightMetadata = {
+  route: nullIfAbsent(shapeWithOnlyFields({ dep_icao: nonEmptyText, arr_icao: nonEmptyText })),
+  details: nullIfAbsent(
+    partlyCheckedObject<LiveFlightDetails>({ source: oneOf('general', 'global'), mission_type: oneOf(...missionTypes) }),
   ),
-});
+};
 
 export const createLiveMap = ({ clock, rng, reference, simulatedPlayers, describe }: LiveMapServices) => {
   const watchers = new Set<PlayerConnection>();
@@ -131,12 +120,14 @@ export const createLiveMap = ({ clock, rng, reference, simulatedPlayers, describ
 
   const receivePosition = (peer: PlayerConnection, frame: unknown): void => {
     const { account } = peer;
-    const { aircraft_name, ...where } = readPosition(frame);
+    const { aircraft_name, ...where } = readRequest(positionFrame, frame);
     publishers.set(account.userId, peer);
     const known = profiles.get(account.userId);
     const name = aircraft_name ?? known?.aircraft_name ?? null;
     const hasMetadata = Object.hasOwn(Object(frame), 'route');
-    const metadata = hasMetadata ? readMetadata(frame) : { route: known?.route ?? null, details: known?.details ?? null };
+    const metadata = hasMetadata
+      ? readRequest(flightMetadata, frame)
+      : { route: known?.route ?? null, details: known?.details ?? null };
     const isNews = !known || hasMetadata || name !== known.aircraft_name;
     const news = isNews ? [introduce(account.userId, { ...describe(account), ...metadata, aircraft_name: name })] : [];
     sendChanges(news, [place(account.userId, where, name)]);
@@ -197,10 +188,10 @@ export const createLiveMap = ({ clock, rng, reference, simulatedPlayers, describ
     },
 
     receive: (peer: PlayerConnection, frame: unknown): void => {
-      const { kind } = readKind(frame);
+      const { kind } = readRequest(anyFrame, frame);
       if (kind === 'player_live_position') receivePosition(peer, frame);
       else if (kind === 'player_live_end') remove(peer.account.userId);
-      else if (readSubscription(frame).enabled) {
+      else if (readRequest(subscriptionFrame, frame).enabled) {
         watchers.add(peer);
         peer.send(snapshot(peer));
       } else watchers.delete(peer);

@@ -6,6 +6,7 @@ import type { ServerCallName } from '../../rules/records/server/calls.ts';
 import { REPEATED_REPLY_HEADER, type ServerReply } from '../../rules/records/server/serverReply.ts';
 import { endpoints } from '../allEndpoints.ts';
 import type { AccountEndpointContext, Endpoint } from '../endpointDefinition.ts';
+import { readRequest } from '../readRequest.ts';
 import { conflict, invalidRequest, Refusal } from '../refusals.ts';
 import { addCurrentStateToReply, toStoredReply } from '../repeatedReplies.ts';
 import type { RequestTurns } from '../requestTurns.ts';
@@ -78,7 +79,7 @@ export const createV1RequestHandler = ({ turns, answers }: ServerCallServices) =
         context.requestId = requestId;
         if (isServerDown(context) && path !== settledWhileDown) throw new Refusal(503, 'UNAVAILABLE', 'UNAVAILABLE', true);
         const known = findAnswer(context, requestId, path, bodyHash, endpoint);
-        const request = known === null ? endpoint.check({ ...Object(body), ...named }) : null;
+        const request = known === null ? readRequest(endpoint.fields, { ...Object(body), ...named }) : null;
         return { known, given: known === null ? endpoint.rule(context, request) : null };
       },
       (context, { known, given }) => {
@@ -95,7 +96,7 @@ export const createV1RequestHandler = ({ turns, answers }: ServerCallServices) =
     const sent = incoming.method === 'GET' ? Object.fromEntries(incoming.query) : readJson(incoming);
     return turns.run(
       account,
-      (context) => endpoint.rule(context, endpoint.check({ ...Object(sent), ...named })),
+      (context) => endpoint.rule(context, readRequest(endpoint.fields, { ...Object(sent), ...named })),
       (context, given) => succeed(context, withRenewals(context, given)),
     );
   };

@@ -6,27 +6,39 @@ import {
   either,
   fits,
   listOf,
+  nonEmptyText,
   nullOr,
   type Shape,
   shapeWithFields,
-  nonEmptyText as text,
 } from '../../rules/valueShapes.ts';
 import { findCompanyChangingCall } from './changes.ts';
 import { replyShapes } from './replyShapes.ts';
 import { readCompetitiveContractActionFromPath } from './serverCalls.ts';
 
-const claim = { contract: shapeWithFields({ contract_id: text }), token: text, claimed_aircraft_instance_id: text };
+const claim = {
+  contract: shapeWithFields({ contract_id: nonEmptyText }),
+  token: nonEmptyText,
+  claimed_aircraft_instance_id: nonEmptyText,
+};
 const contractReplies = {
   claim: { code: 'CLAIM_RESPONSE_INVALID', shape: shapeWithFields(claim) },
   start: {
     code: 'START_RESPONSE_INVALID',
-    shape: shapeWithFields({ ...claim, token_expires_at: text, claim_request_id: text, started_at: text }),
+    shape: shapeWithFields({
+      ...claim,
+      token_expires_at: nonEmptyText,
+      claim_request_id: nonEmptyText,
+      started_at: nonEmptyText,
+    }),
   },
-  abandon: { code: 'ABANDON_RESPONSE_INVALID', shape: shapeWithFields({ contract_id: text, contract: nullOr(anyObject) }) },
+  abandon: {
+    code: 'ABANDON_RESPONSE_INVALID',
+    shape: shapeWithFields({ contract_id: nonEmptyText, contract: nullOr(anyObject) }),
+  },
 } as const satisfies Readonly<Record<string, { readonly code: string; readonly shape: Shape<unknown> }>>;
 
-/** The fields that are written into the save whatever the call was. So they are checked in every reply. */
-const savedFields: readonly (readonly [name: string, shape: Shape<unknown>, code: string])[] = [
+/** These fields are written into the save whatever the call was. */
+const fieldsCheckedInEveryReply: readonly (readonly [name: string, shape: Shape<unknown>, code: string])[] = [
   ['movement', nullOr(movement), 'MOVEMENT_RESPONSE_INVALID'],
   ['aircraft', nullOr(either(aircraft, listOf(aircraft))), 'AIRCRAFT_RESPONSE_INVALID'],
   ['employees', roster, 'EMPLOYEE_RESPONSE_INVALID'],
@@ -46,7 +58,7 @@ export const validateMutationResponse = (path: string, data: unknown): void => {
   } else if (!action) throw new Error('UNKNOWN_MUTATION_RESPONSE_CONTRACT');
   else if (!fits<unknown>(contractReplies[action].shape, data)) throw new Error(contractReplies[action].code);
 
-  for (const [field, shape, code] of savedFields) {
+  for (const [field, shape, code] of fieldsCheckedInEveryReply) {
     if (!fits(absentOr(shape), data[field])) throw new Error(code);
   }
 };

@@ -21,20 +21,21 @@ import {
   fits,
   list,
   listOf,
+  nonEmptyText,
   notUndefined,
   nullOr,
   number,
+  numberWithin,
   oneOf,
   type Shape,
   shapeWithFields,
-  nonEmptyText as text,
   trueOrFalse,
   unfitValueMarker,
 } from '../../rules/valueShapes.ts';
 import { validateRewardMails } from '../save/mailbox/storedServerMails.ts';
 import { validatePaidNameChange } from './checkPaidNameChangeReply.ts';
 
-const textOrNull = nullOr(text);
+const textOrNull = nullOr(nonEmptyText);
 const accepts =
   (check: (value: unknown) => void): Shape<unknown> =>
   (value) => {
@@ -81,7 +82,7 @@ const flight = shapeWithFields({
   economy,
   settlement: shapeWithFields(discovery),
   aircraft: listOf(aircraft),
-  visited_airports: listOf(text),
+  visited_airports: listOf(nonEmptyText),
   crew_growth: list,
   movement: nullOr(movement),
   lease_returned: trueOrFalse,
@@ -90,10 +91,10 @@ const flight = shapeWithFields({
 /** What each reply must contain, by the name of the call in `changes.ts`. */
 export const replyShapes = {
   accountRename: both(accepts(validatePaidNameChange), shapeWithFields({ economy })),
-  resetGame: shapeWithFields({ reset_at: text, reset_count: number }),
-  newGame: shapeWithFields({ economy, aircraft_instance_id: text, employee_instance_id: text }),
+  resetGame: shapeWithFields({ reset_at: nonEmptyText, reset_count: number }),
+  newGame: shapeWithFields({ economy, aircraft_instance_id: nonEmptyText, employee_instance_id: nonEmptyText }),
 
-  missionSignOffers: shapeWithFields({ dep: anyObject, generated_at: text, offers: list, rejected: list }),
+  missionSignOffers: shapeWithFields({ dep: anyObject, generated_at: nonEmptyText, offers: list, rejected: list }),
   missionLeaseBind: shapeWithFields({
     bound: trueOrFalse,
     lease_due_at: textOrNull,
@@ -101,9 +102,9 @@ export const replyShapes = {
     terminal: oneOf(undefined, 'CANCELLED', 'COLLECTED'),
     acceptance: absentOr(
       shapeWithFields({
-        offer_id: text,
-        aircraft_instance_id: text,
-        request_id: text,
+        offer_id: nonEmptyText,
+        aircraft_instance_id: nonEmptyText,
+        request_id: nonEmptyText,
         accepted_at: dateTime,
         ...buildSpentCoupons(() => textOrNull),
       }),
@@ -112,14 +113,18 @@ export const replyShapes = {
   missionLeaseAbandon: shapeWithFields({ returned: trueOrFalse }),
   missionCrash: shapeWithFields({
     economy,
-    offer_id: text,
+    offer_id: nonEmptyText,
     failure_reason: oneOf('CRASH'),
-    reputation_delta: (value) => (fits(number, value) && value >= -7 && value <= 0 ? value : unfitValueMarker),
+    reputation_delta: numberWithin(-7, 0),
     returned: trueOrFalse,
-    competitive: absentOr(shapeWithFields({ contract_id: text, contract: nullOr(anyObject) })),
+    competitive: absentOr(shapeWithFields({ contract_id: nonEmptyText, contract: nullOr(anyObject) })),
   }),
-  missionConsumeItems: shapeWithFields({ offer_id: text, inventory, ...buildSpentCoupons(() => textOrNull) }),
-  missionPrepareComplete: shapeWithFields({ offer_id: text, status: oneOf('READY', 'COLLECTED'), settlement: nullOr(anyObject) }),
+  missionConsumeItems: shapeWithFields({ offer_id: nonEmptyText, inventory, ...buildSpentCoupons(() => textOrNull) }),
+  missionPrepareComplete: shapeWithFields({
+    offer_id: nonEmptyText,
+    status: oneOf('READY', 'COLLECTED'),
+    settlement: nullOr(anyObject),
+  }),
   missionComplete: settledFlight,
   missionMaintenanceComplete: settledFlight,
 
@@ -136,13 +141,13 @@ export const replyShapes = {
   importState: shapeWithFields({ company, inventory, import: anyObject }),
 
   purchaseAircraft: shapeWithFields({ aircraft, economy, purchase: anyObject, mechanics: list }),
-  sellAircraft: shapeWithFields({ economy, sale: shapeWithFields({ instance_id: text }), employees: roster }),
+  sellAircraft: shapeWithFields({ economy, sale: shapeWithFields({ instance_id: nonEmptyText }), employees: roster }),
   leaseAircraft: shapeWithFields({ aircraft, economy, lease: anyObject }),
-  returnLeasedAircraft: shapeWithFields({ instance_id: text }),
+  returnLeasedAircraft: shapeWithFields({ instance_id: nonEmptyText }),
   renewLeasedAircraft: shapeWithFields({
     aircraft,
     economy,
-    lease: shapeWithFields({ txn_id: text, lease_due_at: text, weekly_fee: number }),
+    lease: shapeWithFields({ txn_id: nonEmptyText, lease_due_at: nonEmptyText, weekly_fee: number }),
   }),
   marketUsedPurchase: shapeWithFields({ aircraft, economy, breakdown: anyObject, mechanics: list }),
   shopBuy: shapeWithFields({ economy, purchase: anyObject, shop: anyObject, inventory }),
@@ -153,7 +158,7 @@ export const replyShapes = {
   aiMissionCancel: shapeWithFields({ session: crewMission }),
   aiMissionCollect: shapeWithFields({
     economy,
-    session_id: text,
+    session_id: nonEmptyText,
     settlement: anyObject,
     employees: roster,
     aircraft: nullOr(aircraft),
@@ -165,12 +170,12 @@ export const replyShapes = {
   }),
   aiMissionReturnHub: shapeWithFields({
     aircraft,
-    transit: shapeWithFields({ instance_id: text, to_icao: text, arrives_at: text }),
+    transit: shapeWithFields({ instance_id: nonEmptyText, to_icao: nonEmptyText, arrives_at: nonEmptyText }),
   }),
 
   gachaRoll: shapeWithFields({ economy, rolls: list, employees: roster, pity: anyObject }),
   enhanceEmployee: shapeWithFields({ economy, employee, enhance: anyObject }),
-  employeeFire: shapeWithFields({ instance_id: text, cancelled_ai_session_ids: listOf(text), employees: roster }),
+  employeeFire: shapeWithFields({ instance_id: nonEmptyText, cancelled_ai_session_ids: listOf(nonEmptyText), employees: roster }),
   employeeAssign: shapeWithFields({
     employees: roster,
     economy: notUndefined,
@@ -191,17 +196,22 @@ export const replyShapes = {
   relocateAircraft: shapeWithFields({
     aircraft,
     economy,
-    relocation: shapeWithFields({ instance_id: text, to_icao: text, arrives_at: text }),
+    relocation: shapeWithFields({ instance_id: nonEmptyText, to_icao: nonEmptyText, arrives_at: nonEmptyText }),
   }),
   transitArrive: shapeWithFields({
     aircraft,
-    arrival: shapeWithFields({ instance_id: text, to_icao: text }),
+    arrival: shapeWithFields({ instance_id: nonEmptyText, to_icao: nonEmptyText }),
     employees: roster,
     movement: nullOr(movement),
   }),
-  travel: shapeWithFields({ economy, travel: shapeWithFields({ to_icao: text }), movement, current_airport_icao: textOrNull }),
-  craftAircraft: shapeWithFields({ economy, craft: shapeWithFields({ instance_id: text }) }),
-  craftGrade: shapeWithFields({ aircraft, instance_id: text, craft_grade: textOrNull }),
+  travel: shapeWithFields({
+    economy,
+    travel: shapeWithFields({ to_icao: nonEmptyText }),
+    movement,
+    current_airport_icao: textOrNull,
+  }),
+  craftAircraft: shapeWithFields({ economy, craft: shapeWithFields({ instance_id: nonEmptyText }) }),
+  craftGrade: shapeWithFields({ aircraft, instance_id: nonEmptyText, craft_grade: textOrNull }),
   checkRidePay: shapeWithFields({ economy, check_ride: shapeWithFields({ rating_index: number }) }),
   checkRideGrant: shapeWithFields({
     economy,
@@ -227,7 +237,7 @@ export const replyShapes = {
   rewardMailClaim: shapeWithFields({
     economy,
     mail: both(
-      shapeWithFields({ claimed_at: text }),
+      shapeWithFields({ claimed_at: nonEmptyText }),
       accepts((mail) => validateRewardMails([mail])),
     ),
   }),

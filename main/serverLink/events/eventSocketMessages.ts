@@ -18,14 +18,17 @@ import {
   fits,
   fittingOrNull,
   listOf,
+  nullIfAbsent,
   nullOr,
-  number,
+  numberWithin,
   oneOf,
   parseAndCheckJson,
+  positiveWholeNumber,
   type Shape,
-  shapeWithFields,
+  shapeWithOnlyFields,
   text,
   unfitValueMarker,
+  wholeNumberWithin,
 } from '../../../rules/valueShapes.ts';
 
 /** The events that the main process handles itself. The page doesn't get them. */
@@ -57,92 +60,71 @@ export const parseGlobalEvent = (frame: string): ServerEvent | null => {
   return isEvent && isEventType(type) && payload !== undefined ? { schema_version, event_id, occurred_at, type, payload } : null;
 };
 
-/** Returns a shape that accepts objects with the fields in `shapes`, and drops all other fields of these objects. */
-const only = <T extends object>(shapes: Parameters<typeof shapeWithFields<T>>[0]): Shape<T> => {
-  const read = shapeWithFields<T>(shapes);
-  return (value) =>
-    fits(anyObject, value)
-      ? read(Object.fromEntries(Object.keys(shapes).map((field) => [field, value[field]])))
-      : unfitValueMarker;
-};
-
-const within =
-  (lowest: number, highest: number): Shape<number> =>
-  (value) =>
-    fits(number, value) && value >= lowest && value <= highest ? value : unfitValueMarker;
-const whole =
-  (lowest = 0, highest = Number.MAX_SAFE_INTEGER): Shape<number> =>
-  (value) =>
-    Number.isSafeInteger(value) ? within(lowest, highest)(value) : unfitValueMarker;
-/** Returns a shape that also accepts null or a missing value. A missing value becomes null. */
-const ifThere =
-  <T>(shape: Shape<T>): Shape<T | null> =>
-  (value) =>
-    value === undefined ? null : nullOr(shape)(value);
+const wholeNumberFromZero = wholeNumberWithin(0, Infinity);
 const airport: Shape<string> = (value) => (fits(text, value) && /^[A-Z0-9]{3,8}$/.test(value) ? value : unfitValueMarker);
 const name: Shape<string | null> = (value) => (fits(nullOr(text), value) ? sanitiseName(value) || null : unfitValueMarker);
 
-const route = only<LiveFlightRoute>({ dep_icao: airport, arr_icao: airport });
+const route = shapeWithOnlyFields<LiveFlightRoute>({ dep_icao: airport, arr_icao: airport });
 
-const copilot = only<NonNullable<LiveFlightDetails['copilot']>>({
+const copilot = shapeWithOnlyFields<NonNullable<LiveFlightDetails['copilot']>>({
   name: (value) => (fits(text, value) && value.trim() && value.length <= 160 ? sanitiseName(value) : unfitValueMarker),
   grade: oneOf(...employeeGrades),
-  level: whole(1, 10_000),
-  enhancement_tier: absentOr(whole(0, 4)),
+  level: wholeNumberWithin(1, 10_000),
+  enhancement_tier: absentOr(wholeNumberWithin(0, 4)),
 });
 
-const details = only<LiveFlightDetails>({
+const details = shapeWithOnlyFields<LiveFlightDetails>({
   source: oneOf('general', 'global'),
-  captain_level: nullOr(whole(1, 10_000)),
+  captain_level: nullOr(wholeNumberWithin(1, 10_000)),
   mission_type: oneOf(...missionTypes),
-  listed_reward: nullOr(whole()),
+  listed_reward: nullOr(wholeNumberFromZero),
   copilot: nullOr(copilot),
 });
 
 export const parseLiveFlightRoute = (value: unknown): LiveFlightRoute | null => fittingOrNull(route, value);
 export const parseLiveFlightDetails = (value: unknown): LiveFlightDetails | null => fittingOrNull(details, value);
 
-const player = { user_id: whole(1), aircraft_name: name, updated_at: whole() };
+const player = { user_id: positiveWholeNumber, aircraft_name: name, updated_at: wholeNumberFromZero };
 
 const position = {
   ...player,
-  latitude: within(-90, 90),
-  longitude: within(-180, 180),
-  heading: (value: unknown) => (value === 360 ? unfitValueMarker : within(0, 360)(value)),
-  revision: whole(),
+  latitude: numberWithin(-90, 90),
+  longitude: numberWithin(-180, 180),
+  heading: (value: unknown) => (value === 360 ? unfitValueMarker : numberWithin(0, 360)(value)),
+  revision: wholeNumberFromZero,
 };
 
 const company = {
-  profile_revision: whole(),
-  reputation: ifThere(within(0, 100)),
-  hub_icao: ifThere(airport),
+  profile_revision: wholeNumberFromZero,
+  reputation: nullIfAbsent(numberWithin(0, 100)),
+  hub_icao: nullIfAbsent(airport),
   company_name: name,
   captain_name: name,
-  route: ifThere(route),
-  details: ifThere(details),
+  route: nullIfAbsent(route),
+  details: nullIfAbsent(details),
 };
 
 type Frame<Kind> = Extract<LiveServerFrame, { readonly kind: Kind }>;
 
 const liveFrame = either(
-  only<Frame<'live_user_removed'>>({
+  shapeWithOnlyFields<Frame<'live_user_removed'>>({
     kind: oneOf('live_user_removed'),
-    user_id: whole(1),
-    updated_at: whole(),
-    revision: whole(),
+    user_id: positiveWholeNumber,
+    updated_at: wholeNumberFromZero,
+    revision: wholeNumberFromZero,
   }),
-  only<Frame<'live_users_snapshot'>>({
+  shapeWithOnlyFields<Frame<'live_users_snapshot'>>({
     kind: oneOf('live_users_snapshot'),
-    self_user_id: whole(1),
-    cursor: whole(),
-    users: listOf(only<LiveUser>({ ...position, ...company })),
+    self_user_id: positiveWholeNumber,
+    cursor: wholeNumberFromZero,
+    users: listOf(shapeWithOnlyFields<LiveUser>({ ...position, ...company })),
   }),
-  only<Frame<'live_users_delta'>>({
+  shapeWithOnlyFields<Frame<'live_users_delta'>>({
     kind: oneOf('live_users_delta'),
-    self_user_id: whole(1),
-    cursor: whole(),
-    profiles: listOf(only<LiveProfile>({ ...player, ...company })),
-    positions: listOf(only<LivePosition>(position)),
+    self_user_id: positiveWholeNumber,
+    cursor: wholeNumberFromZero,
+    profiles: listOf(shapeWithOnlyFields<LiveProfile>({ ...player, ...company })),
+    positions: listOf(shapeWithOnlyFields<LivePosition>(position)),
   }),
 );
 
