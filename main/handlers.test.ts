@@ -22,7 +22,7 @@ const handlers = {
   'window:resize': resize,
   ...Object.fromEntries(refusing.map((channel) => [channel, refuse])),
 } as unknown as PageCallHandlers;
-const answer = registerHandlers(handlers, { contextBound: (handler) => handler, clock: createManualClock() });
+const answer = registerHandlers(handlers, { requestContext: { run: (work) => work() }, clock: createManualClock() });
 const call = (kind: PageCallWithWindow['kind'], channel: string, ...args: unknown[]) =>
   answer({ kind, channel, args, window: {} as DesktopWindow });
 

@@ -9,16 +9,13 @@ import {
 } from '../bridge/pageApis.ts';
 import type { DesktopWindow, PageCallWithWindow } from '../desktop/desktop.ts';
 import { fits, type Shape } from '../rules/valueShapes.ts';
+import type { RequestContextService } from './accountAndSaveOfRequest.ts';
 import type { Clock } from './clock.ts';
 import { errorText } from './errorText.ts';
 
-/** Wraps a handler, so that all its work belongs to the account and save that are current when the call arrives. */
-export type BindHandlerToAccount = <Args extends unknown[], Answer>(
-  handler: (...args: Args) => Answer,
-) => (...args: Args) => Answer;
-
 interface HandlerSurroundings {
-  readonly contextBound: BindHandlerToAccount;
+  /** All that a handler does belongs to the account and save that are current when the call arrives. */
+  readonly requestContext: Pick<RequestContextService, 'run'>;
   readonly clock: Pick<Clock, 'monotonicNow'>;
 }
 
@@ -35,7 +32,7 @@ const failureAnswers: FailureAnswers = {
 const longestHoldMs = 100;
 
 /** Returns the function that answers every call from the page. */
-export const registerHandlers = (handlers: PageCallHandlers, { contextBound, clock }: HandlerSurroundings) => {
+export const registerHandlers = (handlers: PageCallHandlers, { requestContext, clock }: HandlerSurroundings) => {
   const members = new Map(calledMembers().map((member) => [member.channel, member]));
 
   return (call: PageCallWithWindow): unknown => {
@@ -61,9 +58,9 @@ export const registerHandlers = (handlers: PageCallHandlers, { contextBound, clo
 
     try {
       const args = checkedArguments(member.takes.checks, call.args);
-      // The cast is safe, because the checks have shown that the arguments fit this handler.
+      // The cast is safe, because the channel's checks are declared for the arguments of this handler.
       const handler = handlers[known] as (...args: unknown[]) => unknown;
-      const answer = contextBound(handler)(...args);
+      const answer = requestContext.run(() => handler(...args));
       if (elapsedMs() > longestHoldMs) console.warn(`[bridge] ${channel} held the main process for ${elapsedMs()} ms`);
       return answer instanceof Promise ? answer.catch(fail) : answer;
     } catch (error) {

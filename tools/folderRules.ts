@@ -80,7 +80,7 @@ export const findFolderFaults = (file: string, source: string): string[] => {
 
   // `JSON.parse` doesn't check which fields are there, and a screen would crash on a missing one.
   if (folder === 'renderer' && !isTest(file) && source.includes('JSON.parse('))
-    faults.push(`${file}: read texts with readStored`);
+    faults.push(`${file}: read JSON with parseAndCheckJson`);
   // A page that keeps drawing while nobody looks at it lowers the simulator's frame rate.
   const asksItself = /\bdocument\.(?:hidden|hasFocus|visibilityState)|'visibilitychange'/.test(source);
   const drawsUnasked = file.endsWith('.tsx') && source.includes('setInterval(') && !source.includes('/attention.ts');

@@ -17,7 +17,7 @@ import { impossibleNowFailure, localFailure } from '../serverLink/v1RequestHeade
 import type { SharedServices } from '../services/sharedServices.ts';
 import { waitAiSearch } from './checkFoundMissionOrPauseSearch.ts';
 
-export interface AircraftToHubMoverServices
+interface AircraftToHubMoverServices
   extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
     LateAnswerTeller,
     Pick<SharedServices, 'save' | 'mailbox' | 'requestContext' | 'clock'> {

@@ -9,7 +9,7 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { applyAiSearchCommand } from './missionSearchCommands.ts';
 
-export interface CrewMissionCallServices
+interface CrewMissionCallServices
   extends Pick<Mirror, 'hasPendingAiSearchMutation' | 'publishMovementProjection' | 'raiseMovementCommitVersion'>,
     Pick<AuthorityState, 'authorityStatus'>,
     Pick<SharedServices, 'save' | 'reference' | 'clock'> {

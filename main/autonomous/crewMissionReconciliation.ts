@@ -15,7 +15,7 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import type { CrewMissionStarter } from './crewMissionStarter.ts';
 
-export interface CrewMissionReconciliationServices
+interface CrewMissionReconciliationServices
   extends Pick<
       Mirror,
       'movementCommitVersion' | 'raiseMovementCommitVersion' | 'publishMovementProjection' | 'hasPendingAiSearchMutation'

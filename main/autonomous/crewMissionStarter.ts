@@ -25,7 +25,7 @@ import type { SharedServices } from '../services/sharedServices.ts';
 import { releaseAiDispatchIntent } from './cancelPlannedTakeOff.ts';
 import { assertAiSearchMutation, waitAiSearch } from './checkFoundMissionOrPauseSearch.ts';
 
-export interface CrewMissionStarterServices
+interface CrewMissionStarterServices
   extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
     Pick<SharedServices, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;

@@ -16,7 +16,7 @@ const SHUTDOWN_TIMEOUT_MS = 5000;
 const RESUME_TIMEOUT_MS = 15_000;
 const SECOND_TRY_AFTER_MS = 1500;
 
-export interface CrewProgressSyncServices extends Pick<SharedServices, 'save' | 'requestContext' | 'diagnostics' | 'clock'> {
+interface CrewProgressSyncServices extends Pick<SharedServices, 'save' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'query'>;
   readonly ownership: Pick<AccountSaveOwnership, 'ownsCanonicalSave'>;
   /** Null while nobody is signed in. */

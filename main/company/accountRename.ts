@@ -10,7 +10,7 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { impossibleNowFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
-export interface AccountRenameServices extends Pick<SharedServices, 'save'> {
+interface AccountRenameServices extends Pick<SharedServices, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   /** Returns the account's open requests. */
   readonly accountRequests: () => readonly PendingRequest[];

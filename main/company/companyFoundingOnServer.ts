@@ -11,7 +11,7 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
-export interface CompanyFoundingServices
+interface CompanyFoundingServices
   extends Pick<EconomyMirror, 'applyEconomyMirror'>,
     Pick<CloudClient, 'getCloudSaveStatus'>,
     Pick<SharedServices, 'save' | 'requestContext'> {

@@ -13,7 +13,7 @@ import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { readSavedCompanyState, type SavedCompanyState } from './companyState.ts';
 
-interface CompanyUploadServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'save'> {
+export interface CompanyUploadServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly importAircraft: PageCallHandlers['v1:aircraft-import'];
   readonly importEmployees: PageCallHandlers['v1:employee-import'];

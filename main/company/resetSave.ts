@@ -36,7 +36,7 @@ interface SaveResetServices extends Pick<SharedServices, 'requestContext' | 'clo
   readonly clearProjectionFailure: () => void;
 }
 
-interface SaveReset {
+export interface SaveReset {
   resetCanonicalSave(): { ok: true };
   readonly handlers: Pick<PageCallHandlers, 'save:reset-local'>;
 }

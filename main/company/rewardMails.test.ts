@@ -2,6 +2,7 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { createTestSaveWithServer } from '../sync/testSaveWithServer.ts';
+import { createRewardMailHandlers } from './rewardMails.ts';
 
 const gameServer = await startTestGameServer();
 beforeAll(() => gameServer.switches.mail({ special_amount: 5, subject: 'Thank you' }));
@@ -11,7 +12,8 @@ const createCompany = async () => {
   const testSave = createTestSaveWithServer({ address: gameServer.address, token });
   testSave.gameState.exec('INSERT OR IGNORE INTO user_status (id) VALUES (1)');
   const mails = () => testSave.read('SELECT subject, server_reward_mail_id, claimed_at FROM emails') as readonly MailRow[];
-  return { ...testSave, mails, list: testSave.handlers['v1:reward-mail-list'] };
+  const handlers = createRewardMailHandlers(testSave);
+  return { ...testSave, mails, handlers, list: handlers['v1:reward-mail-list'] };
 };
 interface MailRow {
   readonly subject: string;

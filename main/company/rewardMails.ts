@@ -8,7 +8,7 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { accountOrSaveChangedFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
-export interface RewardMailServices
+interface RewardMailServices
   extends Pick<MovementProjections, 'movementCommitVersion' | 'raiseMovementCommitVersion'>,
     Pick<SharedServices, 'save' | 'mailbox' | 'requestContext'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;

@@ -22,7 +22,7 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { impossibleNowFailure, localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
-export interface AircraftRelocatorServices
+interface AircraftRelocatorServices
   extends Pick<EconomyMirror, 'applyEconomyMirror'>,
     Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
     LateAnswerTeller,

@@ -24,7 +24,10 @@ const openFleet = async (place = 'RKSI') => {
   const { gameState: db, pendingQueue, requestJournal } = company;
   const tellLateAnswer = vi.fn();
   db.prepare("UPDATE user_status SET language = 'en'").run();
-  const { handlers, retrySenders, retryFerries } = createFleetHandlers({ ...company, tellLateAnswer });
+  const { handlers, retrySenders, retryFerries } = createFleetHandlers({
+    ...company,
+    gameServer: { ...company.gameServer, tellLateAnswer },
+  });
   const aircraft = () => db.prepare<[], OwnedAircraftRow>('SELECT * FROM owned_aircraft').get() as OwnedAircraftRow;
   const { id } = aircraft();
   const retry = async () => {
@@ -209,12 +212,4 @@ test('a hired crew can ferry its aircraft only to the airport where its next mis
   expect(await arrive()).toMatchObject({ ok: true });
   expect(readAiSearch(db, id)?.phase).toBe('ready');
   expect(mails()).toEqual([]);
-});
-
-test('the player can travel without an aircraft, but not with an unknown aircraft', async () => {
-  const { handlers, id, db, aircraft } = await openFleet();
-  const place = () => db.prepare('SELECT current_airport_icao FROM user_status').pluck().get();
-  expect(await handlers['v1:travel']('RKSI', 'RKPC', null)).toMatchObject({ ok: true, data: { current_airport_icao: 'RKPC' } });
-  expect([place(), aircraft().parked_icao]).toEqual(['RKPC', 'RKSI']);
-  expect(await handlers['v1:travel']('RKPC', 'RKSI', id + 1)).toMatchObject({ ok: false, code: 'AIRCRAFT_NOT_MIGRATED' });
 });

@@ -24,7 +24,7 @@ import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { tryOrLog } from '../tryOrLog.ts';
 
-export interface MaintenanceOperationServices
+interface MaintenanceOperationServices
   extends Omit<DurableOperationServices, 'pushPendingSettlementCount'>,
     Pick<SharedServices, 'save' | 'pushToWindow'> {
   readonly v1Caller: V1Caller;

@@ -32,7 +32,7 @@ import type { SharedServices } from '../services/sharedServices.ts';
 import { tryOrLog } from '../tryOrLog.ts';
 import { isAircraftPurchaseDelivery, shouldSendAircraftAcquisitionEmail } from './acquisitionMail.ts';
 
-export interface TransitArrivalServices
+interface TransitArrivalServices
   extends DurableOperationServices,
     Pick<SharedServices, 'save' | 'reference' | 'mailbox' | 'diagnostics'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;

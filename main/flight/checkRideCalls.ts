@@ -13,7 +13,7 @@ import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { recordCheckRideRatingRefused } from './completedFlightPriceInSave.ts';
 
-export type CheckRideServices = Pick<GameServerClient, 'v1Caller' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'> &
+type CheckRideServices = Pick<GameServerClient, 'v1Caller' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'> &
   Pick<SharedServices, 'save' | 'requestContext' | 'pushToWindow'>;
 
 interface CheckRides {

@@ -21,7 +21,7 @@ import type { SharedServices } from '../services/sharedServices.ts';
 import { readMissionUnderWay } from './acceptedMission.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 
-export interface CompetitiveContractServices
+interface CompetitiveContractServices
   extends Pick<V1CallerWithoutAccountCheck, 'isUnderWay'>,
     Pick<EconomyMirror, 'applyEconomyMirror'>,
     Pick<SharedServices, 'save' | 'requestContext' | 'clock' | 'pushToWindow'> {

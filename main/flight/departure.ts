@@ -19,7 +19,7 @@ import type { SharedServices } from '../services/sharedServices.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 import { isSampleCurrent } from './recogniseAircraftForFuelCost.ts';
 
-export interface MissionDepartureHandlerServices
+interface MissionDepartureHandlerServices
   extends Pick<SharedServices, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly missionCrewCoordinator: CrewChangeQueue;
   readonly ownsCanonicalSave: () => boolean;

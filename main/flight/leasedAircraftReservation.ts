@@ -10,7 +10,7 @@ import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 
-export interface LeasedAircraftReservationServices extends Pick<SharedServices, 'save'> {
+interface LeasedAircraftReservationServices extends Pick<SharedServices, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
 }
 

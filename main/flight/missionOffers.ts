@@ -35,7 +35,7 @@ import type { MissionAnswerLog } from './missionAnswerLog.ts';
 type ServerServices =
   'v1Caller' | 'pendingQueue' | 'runDurableMissionAcceptance' | 'discardEndedCheckRideAcceptances' | 'pushPendingSettlementCount';
 
-export interface MissionOfferServices
+interface MissionOfferServices
   extends AcceptedMissionServices,
     Pick<GameServerClient, ServerServices>,
     Pick<SharedServices, 'requestContext' | 'pushToWindow'> {

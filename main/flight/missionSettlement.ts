@@ -26,7 +26,7 @@ import {
 import { readMissionAircraft } from './missionAircraft.ts';
 import type { MissionAnswerLog } from './missionAnswerLog.ts';
 
-export interface MissionSettlementServices
+interface MissionSettlementServices
   extends Pick<
       GameServerClient,
       'v1Caller' | 'pendingQueue' | 'operationFlights' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'

@@ -18,7 +18,7 @@ import {
 } from './endMissionAfterAircraftCrash.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 
-export interface UnpaidMissionEndingServices
+interface UnpaidMissionEndingServices
   extends Pick<GameServerClient, 'v1Caller' | 'pendingQueue' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'>,
     Pick<EconomyMirror, 'applyEconomyMirrorOutcome'>,
     Pick<SharedServices, 'save' | 'requestContext' | 'pushToWindow'> {

@@ -14,7 +14,7 @@ import { impossibleNowFailure, localFailure } from '../serverLink/v1RequestHeade
 import type { SharedServices } from '../services/sharedServices.ts';
 import { type AircraftDealLogServices, runAndLogAircraftDeal } from './aircraftDealAuditLog.ts';
 
-export interface OwnedAircraftServices
+interface OwnedAircraftServices
   extends AircraftDealLogServices,
     Pick<EconomyMirror, 'applyEconomyMirror'>,
     Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,

@@ -9,7 +9,7 @@ import { isNumber } from '../readUntypedValues.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
-export interface FleetUploadServices extends Pick<SharedServices, 'save' | 'pushToWindow'> {
+interface FleetUploadServices extends Pick<SharedServices, 'save' | 'pushToWindow'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
 }
 

@@ -8,9 +8,7 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
-export interface ItemTradeServices
-  extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome'>,
-    Pick<SharedServices, 'save' | 'clock'> {
+interface ItemTradeServices extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome'>, Pick<SharedServices, 'save' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
 }
 

@@ -1,7 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { createLease } from '../../gameServer/fleet/leases.ts';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
-import { createUsedMarket } from '../save/market/usedMarket.ts';
 import { openTestCompany } from '../sync/testSaveWithServer.ts';
 import { shortenPauses } from '../testClock.ts';
 import { createMarketHandlers } from './handlers.ts';
@@ -20,12 +19,8 @@ const openMarket = async () => {
     Object.assign(turn.game.company, { pilot_rating_index: 4, office_level: 3 });
   });
   const { gameState: db, pushToWindow } = company;
-  const usedMarket = createUsedMarket(company);
-  const { handlers, retrySenders } = createMarketHandlers({
-    ...company,
-    clock: { ...company.clock, after: shortenPauses(30) },
-    usedMarket,
-  });
+  const shared = { ...company.shared, clock: { ...company.clock, after: shortenPauses(30) } };
+  const { handlers, retrySenders } = createMarketHandlers({ ...company, shared });
   const { pendingQueue, requestJournal } = company;
   const readServer = async () => (await company.readServer()).state;
   return {
@@ -33,7 +28,6 @@ const openMarket = async () => {
     db,
     handlers,
     retrySenders,
-    usedMarket,
     pendingQueue,
     requestJournal,
     pushToWindow,
@@ -152,10 +146,10 @@ test('an aircraft can be sold only once, and not while it moves, is in maintenan
 });
 
 test("a used aircraft is paid for only once, even if the server's first answers are lost", async () => {
-  const { handlers, retrySenders, usedMarket, pendingQueue, pushToWindow, compare, db } = await openMarket();
-  usedMarket.doInitUsedMarket();
+  const { handlers, retrySenders, pendingQueue, pushToWindow, compare, db } = await openMarket();
+  await handlers['market:init-used']();
   const before = await compare();
-  const listings = await usedMarket.handlers['market:get-used-global']({ regionCode: 'KR' });
+  const listings = await handlers['market:get-used-global']({ regionCode: 'KR' });
   // SP002 is left out, because it is the only type that is too small for Incheon.
   const [listing, other] = listings.filter(({ aircraft_id }) => aircraft_id !== 'SP002');
   if (!listing || !other) throw new Error('NO_LISTING');

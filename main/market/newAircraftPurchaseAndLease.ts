@@ -13,9 +13,7 @@ import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { type AircraftDealLogServices, runAndLogAircraftDeal } from './aircraftDealAuditLog.ts';
 
-export interface NewAircraftServices
-  extends AircraftDealLogServices,
-    Pick<SharedServices, 'save' | 'requestContext' | 'reference'> {
+interface NewAircraftServices extends AircraftDealLogServices, Pick<SharedServices, 'save' | 'requestContext' | 'reference'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'begin'>;
 }

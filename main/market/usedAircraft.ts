@@ -17,7 +17,7 @@ import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { type AircraftDealLogServices, runAndLogAircraftDeal } from './aircraftDealAuditLog.ts';
 
-export interface UsedAircraftServices
+interface UsedAircraftServices
   extends AircraftDealLogServices,
     Pick<SharedServices, 'requestContext' | 'pushToWindow' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;

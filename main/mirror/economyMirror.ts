@@ -28,7 +28,10 @@ export const toUserStatusFields = (economy: ServerEconomy) =>
 type EconomyOutcome = 'applied' | 'stale' | 'failed';
 
 export interface EconomyMirror {
-  /** Writes money and progress into the save, unless the save has newer values. Never throws. */
+  /**
+   * Writes money and progress into the save, unless the save has newer values. Never throws. After a change, `replyMirror.ts` has
+   * usually written them already. Writing them again does no harm, and tells the caller whether the save has them.
+   */
   applyEconomyMirrorOutcome(economy: ServerEconomy): EconomyOutcome;
   applyEconomyMirror(economy: ServerEconomy): boolean;
   /**

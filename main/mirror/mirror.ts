@@ -54,6 +54,7 @@ export const createMirror = (services: MirrorServices) => {
   };
   return {
     ...mirror,
+    /** Writes the whole reply into the save: money, items and staff as well as movements. */
     commitTrustedMovementResponse: createAuditedReplyMirror(
       services.diagnostics.wlAudit,
       createReplyMirror({ ...services, ...mirror }),

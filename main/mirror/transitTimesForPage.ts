@@ -5,7 +5,7 @@
 import type { Database } from 'better-sqlite3';
 import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import { calcFerryDurationMs, ferrySpeedKts, MIN_DURATION_MS } from '../../rules/fleet/ferry.ts';
-import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { distanceNm } from '../../rules/flight/greatCircle.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { ServerMs } from '../../rules/times.ts';
@@ -58,5 +58,5 @@ const ferryDurationMs = ({ aircraft, airports }: Catalogue, server: ServerAircra
   if (!from || !to) return MIN_DURATION_MS;
   const type = aircraft.getById(server.aircraft_type_id);
   const speed = ferrySpeedKts(type?.cruise_speed_kts, type?.category ?? '');
-  return calcFerryDurationMs(haversineNm(from.lat, from.lon, to.lat, to.lon), speed);
+  return calcFerryDurationMs(distanceNm(from, to), speed);
 };

@@ -47,7 +47,8 @@ export interface TrustedReply extends Partial<LeaseReturnFields> {
   readonly cancelled_ai_session_ids?: readonly string[];
 }
 
-const savedFields = [
+/** A reply with none of these fields is written into the save only if `changes.ts` says "always". */
+const fieldsThatChangeSave = [
   'economy',
   'company',
   'inventory',
@@ -65,7 +66,7 @@ const savedFields = [
 export const isReplyForSave = (path: string, reply: TrustedReply): boolean => {
   const work = findCompanyChangingCall(path)?.save;
   if (work === 'caller' || work === 'replaces') return false;
-  return work === 'always' || savedFields.some((field) => reply[field]);
+  return work === 'always' || fieldsThatChangeSave.some((field) => reply[field]);
 };
 
 /**

@@ -21,6 +21,7 @@ import { createLateAnswerCollector, type LateAnswerServices } from './lateAnswer
 import { createDurableAcceptanceRunner } from './missionAcceptance.ts';
 import { isForFlightPayOrCheckRide } from './pendingQueue.ts';
 import { createFileStorage } from './pendingRequestStorage.ts';
+import { createPing, type PingServices } from './ping.ts';
 import { validateMutationResponse } from './replyChecks.ts';
 import { createRequestFailureReporter } from './requestFailureReporter.ts';
 import { bindPendingMutationIdentity } from './requestIdOfWish.ts';
@@ -31,10 +32,11 @@ import { createV1CallerWithAccountCheck, type V1CallerWithAccountCheckServices }
 
 export interface GameServerClientServices
   extends Pick<V1CallerWithAccountCheckServices, 'ownership' | 'missionCrewCoordinator' | 'restoreMissionCrew'>,
-    Pick<AvailabilityServices, 'loadAuthData' | 'packaged' | 'onServerAvailability' | 'notifyClientBelowMinimum'>,
+    Pick<AvailabilityServices, 'packaged' | 'onServerAvailability' | 'notifyClientBelowMinimum'>,
     Pick<CashBookServices, 'mailbox'>,
     Pick<EndedCheckRideServices, 'onMissionAcceptanceState'>,
-    Pick<LateAnswerServices, 'onLateAnswer' | 'onNextSteps' | 'currentPage'>,
+    Pick<LateAnswerServices, 'onLateAnswer' | 'onNextSteps'>,
+    Pick<PingServices, 'loadAuthData' | 'saveAuthData'>,
     Pick<AccountNameAndLeaderboardServices, 'currentSaveToken'>,
     Pick<V1CallerServices, 'applyMutation' | 'getClientVersion' | 'onMaintenance'>,
     Pick<HttpCallerServices, 'workerBase' | 'authorityStatus' | 'onAuthorityReadFailed'>,
@@ -110,10 +112,19 @@ export const createGameServerClient = (services: GameServerClientServices) => {
   const durable = { ...queue, requestContext };
   const airportExclusions = createAirportExclusionCache(createFileStorage(path.join(userData, 'airport-exclusions.json'), clock));
 
-  const handlers: Pick<PageCallHandlers, 'worker:post-json' | 'worker:get-json' | 'airports:get-mission-exclusions'> = {
+  const handlers = {
     ...createAccountNameAndLeaderboardHandlers({ ...transport, currentSaveToken }),
     'airports:get-mission-exclusions': () => withMasterRunwayExclusions(airportExclusions.current(), reference.getAirportsDb()),
-  };
+    'v1:ping': createPing({ ...services, v1Caller: lateAnswers.v1Caller, airportExclusions }),
+    'v1:server-availability': availability.serverAvailability,
+    'v1:pending-settlements-count': currentPendingSettlementCount,
+    'v1:pending-requests': currentRequests,
+    'v1:next-steps': () => requestJournal.openSteps(requestContext.capture().accountId),
+    'v1:end-next-steps': (over) =>
+      requestJournal.endSteps(requestContext.capture().accountId, ({ requestId, next }) =>
+        'kind' in over ? next.kind === over.kind : requestId === over.requestId,
+      ),
+  } satisfies Partial<PageCallHandlers>;
 
   return {
     ...accountCaller,
@@ -124,8 +135,6 @@ export const createGameServerClient = (services: GameServerClientServices) => {
     clearProjectionFailure: rawV1Caller.clearProjectionFailure,
     requestJournal,
     airportExclusions,
-    serverAvailability: availability.serverAvailability,
-    currentPendingSettlementCount,
     runDurableGameplayMutation: createDurableMutationRunner({ ...durable, clock }),
     runDurableMissionAcceptance: createDurableAcceptanceRunner(durable),
     discardEndedCheckRideAcceptances: createEndedCheckRideCleanup({ ...services, ...durable, getGameStateDb }),

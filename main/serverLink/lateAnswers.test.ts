@@ -86,6 +86,17 @@ test('when a wish is answered late, the page is told exactly once whether the se
   expect(requestJournal.pending()).toEqual([]);
 });
 
+test('a page that is still loading would miss a late answer, and gets it only when it is ready', async () => {
+  const { borrow, collectLateAnswers, onLateAnswer, onPageLoading, onPageReady } = await openCompany();
+  await gameServer.loseAnswers(BORROW, () => borrow(1000));
+  onPageLoading();
+  await collectLateAnswers();
+  expect(onLateAnswer).not.toHaveBeenCalled();
+  onPageReady();
+  await collectLateAnswers();
+  expect(onLateAnswer).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ wish: 'borrow:1000' }));
+});
+
 test('a journey that the server has temporarily refused is dropped when the player chooses another destination', async () => {
   const { v1Caller, collectLateAnswers, onLateAnswer, requestJournal } = await openCompany();
   const travel = (to_icao: string) =>

@@ -20,8 +20,6 @@ export interface LateAnswerServices extends Pick<SharedServices, 'requestContext
   readonly isUnderWay: (requestId: string) => boolean;
   readonly onLateAnswer: (answer: LateAnswer) => void;
   readonly onNextSteps: () => void;
-  /** Returns a number that changes each time the page loads. */
-  readonly currentPage: () => number;
   /** Determines the crew of the player's mission again, from the staff in the save, and tells the page. */
   readonly restoreMissionCrew: () => void;
 }
@@ -81,6 +79,10 @@ export const createLateAnswerCollector = (services: LateAnswerServices, v1Caller
   const repetitions = new Map<string, Repetition>();
   /** The server's temporary refusals, by request id. Contains only requests that the server has certainly not booked. */
   const postponed = new Map<string, V1Failure>();
+  /** A number that changes each time a page begins to load. */
+  let page = 0;
+  /** Whether the page can be told of late answers. A page that is still loading would miss them. */
+  let isPageReady = false;
 
   const ownRequests = (): readonly RequestJournalEntry[] => {
     const { accountId } = requestContext.capture();
@@ -227,8 +229,8 @@ export const createLateAnswerCollector = (services: LateAnswerServices, v1Caller
     const change = findCompanyChangingCall(path);
     if (change?.asksAgain !== 'late') return v1Caller.mutate(name, body, fingerprint, options);
 
-    const page = services.currentPage();
-    const isHeard = () => services.currentPage() === page;
+    const askingPage = page;
+    const isHeard = () => page === askingPage;
     const send = () => v1Caller.mutate(name, body, fingerprint, { ...options, isHeard });
     /** Every further try is the same change, so its reply has the same type. */
     const patiently = (first: Promise<V1Result>) => untilAnswered(first, isHeard) as ReturnType<typeof send>;
@@ -252,5 +254,22 @@ export const createLateAnswerCollector = (services: LateAnswerServices, v1Caller
     return patiently(first);
   };
 
-  return { collectLateAnswers, remindOfNextSteps, tellLateAnswer, v1Caller: { ...v1Caller, mutate } satisfies V1Caller };
+  return {
+    /** Sends each open request once more. Does nothing while the page is loading. */
+    collectLateAnswers: async (): Promise<void> => {
+      if (isPageReady) await collectLateAnswers();
+    },
+    /** To be called when a page begins to load. The page before it is gone, and no longer hears the answers to its requests. */
+    onPageLoading: (): void => {
+      page += 1;
+      isPageReady = false;
+    },
+    /** To be called when the page has loaded, and the save is in line with the server. */
+    onPageReady: (): void => {
+      isPageReady = true;
+    },
+    remindOfNextSteps,
+    tellLateAnswer,
+    v1Caller: { ...v1Caller, mutate } satisfies V1Caller,
+  };
 };

@@ -180,16 +180,16 @@ test("an operation whose type this version doesn't know stays in the queue", asy
   const server = createQueue('MISSION_CRASH', 'MISSION_FROM_TOMORROW' as OperationType);
   await createRetry(server, { retrySenders: { MISSION_CRASH: async () => done } })();
   expect(server.queued()).toContain('MISSION_FROM_TOMORROW');
-  expect(server.currentPendingSettlementCount()).toBe(1);
+  expect(server.gameServer.handlers['v1:pending-settlements-count']()).toBe(1);
 });
 
 test('unanswered operations are sent again every 30 s, and at once when the server can be reached again', async () => {
   const clock = createManualClock();
   const retry = vi.fn(async () => undefined);
-  const { start, stop, onServerAvailability } = createRetrySchedule(retry, clock);
+  const { start, stop, onServerAvailability } = createRetrySchedule(clock);
   onServerAvailability({ status: 'online' });
   expect(retry).not.toHaveBeenCalled();
-  start();
+  start(retry);
   await clock.advance(61_000);
   expect(retry).toHaveBeenCalledTimes(2);
   onServerAvailability({ status: 'offline' });
@@ -205,8 +205,8 @@ test('unanswered operations are sent again every 30 s, and at once when the serv
 test('unanswered operations are sent at once when the server is back, even if the connection broke during the last attempt', async () => {
   const clock = createManualClock();
   const retry = vi.fn(async () => onServerAvailability({ status: 'offline' }));
-  const { start, onServerAvailability } = createRetrySchedule(retry, clock);
-  start();
+  const { start, onServerAvailability } = createRetrySchedule(clock);
+  start(retry);
   onServerAvailability({ status: 'online' });
   // The next attempt fails as well. Since the server counts as offline already, no change of its status is reported.
   retry.mockImplementation(async () => undefined);
@@ -224,8 +224,8 @@ test('operations that keep failing are repeated only after the usual pauses, eve
     onServerAvailability({ status: 'offline' });
     setImmediate(() => onServerAvailability({ status: 'online' }));
   });
-  const { start, onServerAvailability } = createRetrySchedule(retry, clock);
-  start();
+  const { start, onServerAvailability } = createRetrySchedule(clock);
+  start(retry);
   onServerAvailability({ status: 'online' });
   await clock.advance(2000 + 5000 + 10_000 + 30_000);
   expect(retry).toHaveBeenCalledTimes(5);

@@ -82,8 +82,8 @@ const PENDING_RETRY_INTERVAL_MS = 30_000;
 /** The first pauses after a lost answer are short, because the connection is usually back in a moment. */
 const FIRST_RETRIES_MS = [2000, 5000, 10_000];
 
-interface PendingRetries {
-  start(): void;
+interface RetrySchedule {
+  start(retryPendingOperations: () => Promise<void>): void;
   stop(): void;
   /**
    * To be called with every change of the server's status. Once the server is back, the open operations are sent again at once.
@@ -92,7 +92,8 @@ interface PendingRetries {
   onServerAvailability(availability: Pick<ServerAvailability, 'status'>): void;
 }
 
-export const createRetrySchedule = (retryPendingOperations: () => Promise<void>, clock: Pick<Clock, 'after'>): PendingRetries => {
+export const createRetrySchedule = (clock: Pick<Clock, 'after'>): RetrySchedule => {
+  let retryPendingOperations = async (): Promise<void> => undefined;
   let stop: (() => void) | null = null;
   let failures = 0;
   /** True from the moment when the server is back until all open operations have been sent again without another failure. */
@@ -117,7 +118,10 @@ export const createRetrySchedule = (retryPendingOperations: () => Promise<void>,
     if (isReturning && stop) retryAfter(FIRST_RETRIES_MS);
   };
   return {
-    start: () => retryAfter([]),
+    start: (retry) => {
+      retryPendingOperations = retry;
+      retryAfter([]);
+    },
     stop: () => {
       stop?.();
       stop = null;

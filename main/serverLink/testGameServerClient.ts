@@ -18,7 +18,6 @@ export const createTestGameServerClient = (
   if (!given.userData) onTestFinished(() => rmSync(userData, { recursive: true }));
   const services: GameServerClientServices = {
     onMaintenance: () => undefined,
-    currentPage: () => 1,
     notifyClientBelowMinimum: () => undefined,
     authorityStatus: () => ({ phase: 'OFFLINE' }),
     onAuthorityReadFailed: () => undefined,
@@ -31,14 +30,17 @@ export const createTestGameServerClient = (
     workerBase: 'http://127.0.0.1:9',
     packaged: true,
     getClientVersion: () => '1.0.0',
-    loadAuthData: () => ({ google_sub: 'tester', account_id: 7 }),
+    loadAuthData: () => ({ google_sub: 'tester', email: '', save_token: 'token', account_id: 7 }),
+    saveAuthData: () => undefined,
     currentSaveToken: () => 'token',
     ownership: { ownsCanonicalSave: () => true },
     applyMutation: () => undefined,
     restoreMissionCrew: () => undefined,
     ...given,
   };
-  return { services, ...played, ...createGameServerClient(services) };
+  const gameServer = createGameServerClient(services);
+  gameServer.onPageReady();
+  return { services, ...played, ...gameServer, gameServer };
 };
 
 /** Lets a test leave out the functions for types of operations that it doesn't use. */

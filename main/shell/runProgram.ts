@@ -53,7 +53,7 @@ export const runProgram = async (
       throw error;
     }
   };
-  const services = createServices({
+  const { local, connections, company, contents } = createServices({
     desktop,
     mainWindow,
     env,
@@ -62,8 +62,9 @@ export const runProgram = async (
     quit: () => void quit(),
     getShutdownCoordinator: () => shutdownCoordinator,
   });
-  const { sync, cloud, diagnostics, gameServer, missionCheckpoint, pushToWindow, reference, saves } = services;
-  const { simulatorLink } = services;
+  const { diagnostics, pushToWindow, reference, save } = local.shared;
+  const { gameServer, cloud, simulatorLink, retrySchedule } = connections;
+  const { crewMissions } = company;
 
   // A save that couldn't be opened is neither uploaded nor sealed. Its files stay as they are, because they might be the only
   // copy.
@@ -72,7 +73,7 @@ export const runProgram = async (
   let stopDeliveryChecks = (): void => undefined;
 
   const uploadSequence: readonly Step[] = [
-    { name: 'ask the page to save its mission', run: missionCheckpoint.requestRendererMissionCheckpoint },
+    { name: 'ask the page to save its mission', run: local.missionCheckpoint.requestRendererMissionCheckpoint },
     {
       name: 'upload the cloud save',
       run: async () => {
@@ -90,17 +91,17 @@ export const runProgram = async (
       },
     },
     { name: 'stop watching power events', run: () => stopPowerWatch() },
-    { name: 'stop following the announced shutdown of the game server', run: services.serverShutdown.controller.dispose },
-    { name: 'stop the server event connection', run: services.liveEvents.disconnectEvents },
+    { name: 'stop following the announced shutdown of the game server', run: connections.serverShutdown.controller.dispose },
+    { name: 'stop the server event connection', run: connections.liveEvents.disconnectEvents },
     {
       name: 'stop retrying durable operations',
       run: () => {
-        services.pendingRetries.stop();
+        retrySchedule.stop();
         gameServer.dispose();
       },
     },
     { name: 'stop checking deliveries', run: () => stopDeliveryChecks() },
-    { name: 'stop the checkpoints of autonomous missions', run: sync.stopCheckpoints },
+    { name: 'stop the checkpoints of autonomous missions', run: crewMissions.stopCheckpoints },
     { name: 'stop the simulator backend', run: simulatorLink.stopBackend },
     { name: 'store the size of the window', run: mainWindow.captureWindowState },
     { name: 'destroy the window', run: mainWindow.destroy },
@@ -113,11 +114,11 @@ export const runProgram = async (
       uploadCloudSave: () => runSteps(uploadSequence, runStep),
       stopRuntime: () => runStepsDespiteErrors(stopSequence, runStep),
       saveAiSnapshots: async () => {
-        if (isSaveOpen) await runStep({ name: 'send the progress of autonomous missions', run: sync.saveAiSnapshots });
+        if (isSaveOpen) await runStep({ name: 'send the progress of autonomous missions', run: crewMissions.saveAiSnapshots });
       },
       finalizeSaves: () => {
         reference.close();
-        if (isSaveOpen) runStep({ name: 'seal the save', run: saves.finalizeAllSaves });
+        if (isSaveOpen) runStep({ name: 'seal the save', run: save.finalizeAllSaves });
       },
     },
   });
@@ -134,7 +135,7 @@ export const runProgram = async (
   const readySequence: readonly Step[] = [
     {
       name: 'retry durable operations every 30 s',
-      run: services.pendingRetries.start,
+      run: () => retrySchedule.start(company.retryPendingOperations),
     },
     { name: 'start the development audit', run: diagnostics.wlAudit.start },
     { name: 'delete old diagnostics', run: diagnostics.localDiagnostics.cleanup },
@@ -144,8 +145,8 @@ export const runProgram = async (
         stopPowerWatch = diagnostics.runtimeDiagnostics.attachPower(desktop);
       },
     },
-    { name: 'index the aircraft installed in the simulator', run: services.startAircraftIndex },
-    { name: 'sweep the tile cache', run: () => startTileCacheSweeps(services.tileCache) },
+    { name: 'index the aircraft installed in the simulator', run: local.aircraftRecognition.startAircraftIndex },
+    { name: 'sweep the tile cache', run: () => startTileCacheSweeps(local.tileCache) },
   ];
   const saveSequence: readonly Step[] = [
     {
@@ -155,43 +156,43 @@ export const runProgram = async (
           ensureFileIsWritable(path.join(desktop.folders.userData, name));
       },
     },
-    { name: 'read whose save it is', run: () => void services.ownership.loadAccountOwner() },
+    { name: 'read whose save it is', run: () => void local.ownership.loadAccountOwner() },
     {
       name: 'move a save of the old layout',
       run: () => {
-        if (saves.migrateLegacySlot1IfNeeded() === 'migrationFailed') {
+        if (save.migrateLegacySlot1IfNeeded() === 'migrationFailed') {
           console.error('[migration] The old save stays where it is; the next start tries again');
         }
       },
     },
-    { name: 'prepare the save folder', run: saves.ensureCanonicalSaveDir },
+    { name: 'prepare the save folder', run: save.ensureCanonicalSaveDir },
     ...rolesToSyncWithCatalogue.map((role) => ({
       name: `bring the skills of the role ${role} up to date`,
-      run: () => syncStaffSkillsWithCatalogue(saves, reference, role),
+      run: () => syncStaffSkillsWithCatalogue(save, reference, role),
     })),
     {
       name: 'open the game state',
       run: () => {
-        for (const name of services.ownership.believeSave(saves)) setForeignDatabaseAside(saves, name, Date.now());
-        saves.getGameStateDb();
+        for (const name of local.ownership.believeSave(save)) setForeignDatabaseAside(save, name, Date.now());
+        save.getGameStateDb();
       },
     },
   ];
   const windowSequence: readonly Step[] = [
     { name: 'check the development audit', run: diagnostics.wlAudit.runAuditSelfCheck },
-    { name: 'open the window', run: () => mainWindow.createWindow(services.contents) },
+    { name: 'open the window', run: () => mainWindow.createWindow(contents) },
     { name: 'start the simulator backend', run: simulatorLink.startBackend },
     { name: 'connect the window to the simulator backend', run: simulatorLink.connect },
     {
       name: 'check deliveries every 30 s',
       run: () => {
-        stopDeliveryChecks = watchForAircraftArrivals({ ...saves, pushToWindow, clock: services.clock });
+        stopDeliveryChecks = watchForAircraftArrivals({ ...save, pushToWindow, clock: local.shared.clock });
       },
     },
     {
       name: 'take up autonomous missions again',
       run: () => {
-        sync.rebaseAiSessionsOnce().catch((error) => console.error('[ai:rebase]', error));
+        crewMissions.rebaseAiSessionsOnce().catch((error) => console.error('[ai:rebase]', error));
       },
     },
   ];

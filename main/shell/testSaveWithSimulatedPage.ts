@@ -6,9 +6,13 @@ import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { DesktopWindow, PageCallWithWindow } from '../../desktop/desktop.ts';
 import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import { createRequestContext } from '../accountAndSaveOfRequest.ts';
+import { createSavedCrewMissionHandlers } from '../autonomous/savedCrewMissions.ts';
 import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
-import { type BindHandlerToAccount, registerHandlers } from '../handlers.ts';
+import { createPlayerMissionHandlers, type PlayerMissionServices } from '../flight/playerMission.ts';
+import { registerHandlers } from '../handlers.ts';
+import { createCrewChangeRunner } from '../save/channels/crewChangeRunner.ts';
 import { createMissionCrewCoordinator } from '../save/crewChangeQueue.ts';
+import { createSaveHandlers, type SaveServices } from '../save/handlers.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
 import { tableDefinitionsOfEmptySave } from '../save/schema/emptySaves.ts';
 import { ensureUserStatusSchema } from '../save/schema/playerAndCompanyColumns.ts';
@@ -16,9 +20,8 @@ import { upgradeFlightLog } from '../save/upgradeFlightLog.ts';
 import { upgradeGameState } from '../save/upgradeGameState.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import { createManualClock } from '../testClock.ts';
-import { createSaveAccessHandlers, type SaveAccessServices } from './saveAccessHandlers.ts';
 
-export const createSaveWithSimulatedPage = (others: Partial<SaveAccessServices> = {}) => {
+export const createSaveWithSimulatedPage = (others: Partial<SaveServices & PlayerMissionServices> = {}) => {
   // Each save has reference databases of its own, so that a test doesn't see the databases that another test has opened.
   const reference = createReferenceQueries(path.join(import.meta.dirname, '..', '..', 'DB'));
   const gameState = new Sqlite(':memory:');
@@ -43,7 +46,7 @@ export const createSaveWithSimulatedPage = (others: Partial<SaveAccessServices> 
     pushToWindow,
     clock,
   } satisfies SharedServices;
-  const handlers = createSaveAccessHandlers({
+  const services = {
     maintenanceWritesFrozen: () => false,
     accountRequests: () => [],
     discardEndedCheckRideAcceptances: () => undefined,
@@ -52,13 +55,15 @@ export const createSaveWithSimulatedPage = (others: Partial<SaveAccessServices> 
     japaneseName: shared.mailbox.emailEmployeeJapaneseName,
     ...shared,
     missionCrewCoordinator,
+    runCrewLocalWrite: createCrewChangeRunner(requestContext, missionCrewCoordinator),
     ...others,
-  });
-  const contextBound: BindHandlerToAccount =
-    (handler) =>
-    (...args) =>
-      requestContext.run(() => handler(...args));
-  const answer = registerHandlers(handlers as unknown as PageCallHandlers, { contextBound, clock });
+  };
+  const handlers = {
+    ...createSaveHandlers(services),
+    ...createPlayerMissionHandlers(services),
+    ...createSavedCrewMissionHandlers(shared),
+  };
+  const answer = registerHandlers(handlers as unknown as PageCallHandlers, shared);
 
   return {
     ...shared,

@@ -43,7 +43,7 @@ export const planAssignmentSync = (placements: readonly Placement[], employees: 
       : icao !== (known.assigned_icao ?? null);
   });
 
-export interface AssignmentSyncServices
+interface AssignmentSyncServices
   extends Pick<EconomyMirror, 'applyEconomyMirror'>,
     Pick<SharedServices, 'save' | 'requestContext'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;

@@ -14,7 +14,7 @@ import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
 import { wishIdBuilders } from '../serverLink/wishIdBuilders.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
-export interface CrewAssignmentServices extends Pick<SharedServices, 'save' | 'diagnostics'> {
+interface CrewAssignmentServices extends Pick<SharedServices, 'save' | 'diagnostics'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   /** Returns the unanswered requests of the signed-in account. */
   readonly accountRequests: () => readonly PendingRequest[];

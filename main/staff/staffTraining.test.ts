@@ -82,3 +82,14 @@ test("staff from an old save is copied to the game server once, and gets the ser
   const links = gameState.prepare('SELECT server_instance_id FROM hired_employees WHERE hired_id >= 50').pluck().all();
   expect(links).toEqual([known[0]?.instance_id, null]);
 });
+
+test.each([
+  [{ expected_money_cost: 900, expected_tier: 2 }, 'enhance:uuid:2:900'],
+  [undefined, 'enhance:uuid'],
+])('the same promotion at another price is another wish (price: %j)', async (price, wish) => {
+  const { handlers, v1Caller } = await openOffice();
+  const mutate = vi.spyOn(v1Caller, 'mutate');
+  await handlers['v1:employee-enhance']('uuid', price);
+  const body = { instance_id: 'uuid', action: 'PROMOTE_WITH_CARD', ...price };
+  expect(mutate).toHaveBeenCalledExactlyOnceWith('enhanceEmployee', body, wish);
+});

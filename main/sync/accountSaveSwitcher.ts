@@ -24,7 +24,7 @@ import { isCompanyKnownToServer, type SaveSynchroniser } from './saveSynchronise
 import { createSaveToFillFromServer } from './saveToFillFromServer.ts';
 import type { ServerStateWriter } from './writeServerStateIntoSave.ts';
 
-export interface AccountSaveSwitcherServices
+interface AccountSaveSwitcherServices
   extends LastReconciledAccountTracker,
     Omit<InstallServices, 'requestContext' | 'clock'>,
     Pick<CloudClient, 'getCloudSaveStatus'>,

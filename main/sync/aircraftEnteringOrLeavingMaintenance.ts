@@ -28,7 +28,7 @@ export const planMaintenanceReconcile = (
   };
 };
 
-export interface MaintenanceReconcileServices
+interface MaintenanceReconcileServices
   extends Pick<AircraftMaintenanceJobList, 'latestMaintenanceSessions'>,
     Pick<SharedServices, 'save' | 'requestContext'> {
   readonly pendingQueue: Pick<PendingQueue, 'listForAccount'>;

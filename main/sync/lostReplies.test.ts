@@ -36,7 +36,7 @@ test("whatever the player does, and however late the server's answers come, the 
       seen.answers += 1;
       if (open.delete(id)) seen.late += 1;
       // After these two replies, the page fetches money and items itself. The test does the same.
-      if (name === 'settleWeek') await client.handlers['v1:sync']();
+      if (name === 'settleWeek') await client.updateMoney();
       if (name === 'missionComplete') applyInventoryMirror(db, (await client.readServer()).state.inventory, '');
     } else if (result.code === 'NETWORK_ERROR') {
       open.set(id, () => change(name, body, id));
@@ -45,7 +45,7 @@ test("whatever the player does, and however late the server's answers come, the 
       // learn who is on board, and the server's state, to learn what the change has cost.
       const hasLeft = result.code.startsWith('CREW_') && open.has(id);
       open.delete(id);
-      if (hasLeft) await Promise.all([client.handlers['v1:employee-mirror-sync'](), client.handlers['v1:sync']()]);
+      if (hasLeft) await Promise.all([client.updateStaff(), client.updateMoney()]);
       else if (/^(LOCAL|MALFORMED)/.test(result.code)) seen.faults.push(`${name}: ${result.code} ${result.message}`);
     }
     return result;

@@ -6,7 +6,7 @@ import { SAVE_NAMES, type SaveName } from '../save/saveFiles.ts';
 import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/saveBackupHttpClient.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
-export interface LostRowRecoveryServices
+interface LostRowRecoveryServices
   extends Pick<CloudClient, 'getCloudSaveStatus' | 'downloadSaveFromCloud'>,
     Pick<SharedServices, 'requestContext'> {
   readonly save: Pick<SaveDatabaseAccess, 'cipher' | 'getSaveDbPath' | 'getGameStateDb' | 'getFlightLogDb'>;

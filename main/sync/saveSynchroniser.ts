@@ -24,7 +24,7 @@ import { createSaveToFillFromServer } from './saveToFillFromServer.ts';
 import { forgetUnrepeatableRequests } from './staffUpdateFromServer.ts';
 import type { ServerStateWriter } from './writeServerStateIntoSave.ts';
 
-export interface SaveSynchroniserServices
+interface SaveSynchroniserServices
   extends AuthorityState,
     LostRowRecovery,
     Pick<ServerStateWriter, 'applyServerSync'>,

@@ -12,7 +12,7 @@ import { retryAfterPause, retryWhilePlayerWaits } from '../serverLink/retryWhile
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
-export interface StaffUpdateServices
+interface StaffUpdateServices
   extends MovementProjections,
     Pick<SharedServices, 'save' | 'reference' | 'requestContext' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get'>;

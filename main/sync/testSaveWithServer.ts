@@ -4,11 +4,13 @@ import { createTestCompany } from '../../gameServer/testCompany.ts';
 import type { TestGameServer } from '../../gameServer/testGameServer.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { systemClock } from '../clock.ts';
+import { INITIAL_AUTHORITY_STATUS } from '../mirror/authorityStateMachine.ts';
 import { createMirror } from '../mirror/mirror.ts';
 import type { GameServerClientServices } from '../serverLink/gameServerClient.ts';
 import { createTestGameServerClient } from '../serverLink/testGameServerClient.ts';
 import { createSaveWithSimulatedPage } from '../shell/testSaveWithSimulatedPage.ts';
-import { createHandlersUsingMirror } from './handlersUsingMirror.ts';
+import { createMoneyUpdateFromServer } from './moneyUpdateFromServer.ts';
+import { createStaffUpdateFromServer } from './staffUpdateFromServer.ts';
 import { describeSavedCompany, describeServerCompany } from './testCompanyDescriptions.ts';
 import { createServerStateWriter } from './writeServerStateIntoSave.ts';
 
@@ -38,19 +40,12 @@ export const createTestSaveWithServer = (
     },
     played,
   );
-  const handlers = createHandlersUsingMirror({
-    ...server,
-    ...mirror,
-    ...shared,
-    authorityStatus: () => ({ phase: 'READY' }),
-    ownsCanonicalSave: () => true,
-    onRewardEvents: () => undefined,
-  });
-  const { applyServerSync } = createServerStateWriter({
-    ...shared,
-    ...mirror,
+  const { gameServer } = server;
+  const authority = {
+    authorityStatus: () => ({ ...INITIAL_AUTHORITY_STATUS, phase: 'READY' as const }),
     pushAuthority: () => undefined,
-  });
+  };
+  const { applyServerSync } = createServerStateWriter({ ...shared, ...authority, ...mirror });
   const readServer = async () => {
     const [state, missions] = [await server.v1Caller.get('stateSync'), await server.v1Caller.get('aiMissionList')];
     if (!state.ok || !missions.ok) throw new Error('NO_STATE');
@@ -60,7 +55,14 @@ export const createTestSaveWithServer = (
     ...server,
     ...mirror,
     ...shared,
-    handlers,
+    shared,
+    mirror,
+    authority,
+    ownership: { ownsCanonicalSave: () => true },
+    /** Reads the staff from the server again, and writes it into the save. */
+    updateStaff: createStaffUpdateFromServer({ ...played, ...shared, ...gameServer, ...mirror }),
+    /** Reads the money from the server again, and writes it into the save. */
+    updateMoney: createMoneyUpdateFromServer({ ...shared, ...authority, ...gameServer, ...mirror }),
     readServer,
     /** Writes the server's whole state into the save. */
     takeOver: async () => {

@@ -29,7 +29,7 @@ import type { SharedServices } from '../services/sharedServices.ts';
 import { removeServerAbsentAssets } from './aircraftAndStaffNotOnServer.ts';
 import { rememberAircraftBeforeSync } from './logAircraftChangedBySync.ts';
 
-export interface ServerStateWriterServices
+interface ServerStateWriterServices
   extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome' | 'forgetEconomyVersion'>,
     Pick<MovementProjections, 'raiseMovementCommitVersion'>,
     Pick<AuthorityState, 'pushAuthority'>,

@@ -18,6 +18,8 @@ interface CloudServices
 
 type CloudChannel = 'cloudSave:trigger-upload' | 'cloudSave:check-status' | 'cloudSave:restore' | 'mapTiles:get-key';
 
+export type CloudBackupServices = ReturnType<typeof createCloudBackupServices>;
+
 export const createCloudBackupServices = (services: CloudServices) => {
   const { requestContext, packaged, workerBase } = services;
   /** Null while nobody is signed in. */
