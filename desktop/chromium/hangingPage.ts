@@ -34,8 +34,9 @@ const answers = async ({ page, devtools }: RunningPage, withinMs: number): Promi
   };
   // A failure counts as an answer, too, since it means that the page is gone, and not that it hangs.
   const answer = page.send('Runtime.evaluate', { expression: '0' }).then(settle, settle);
-  const before = await readProcessorMs(devtools);
+  let before: number;
   do {
+    before = await readProcessorMs(devtools);
     await Promise.race([answer, wait(withinMs, undefined, { ref: false })]);
   } while (!answered && (await readProcessorMs(devtools)) - before < withinMs / 2);
   return answered;

@@ -4,7 +4,7 @@ import { hostname } from 'node:os';
 import path from 'node:path';
 import { isDiskFull } from '../system/diskFull.ts';
 import { notWritableError } from '../system/notWritableError.ts';
-import { retryWhileInUse } from '../system/retryWhileInUse.ts';
+import { removeFolder } from '../system/removeFolder.ts';
 import { addressOpenedAtBrowserStart } from './computerFactsForBrowserStart.ts';
 import type { Bounds } from './screens.ts';
 
@@ -30,7 +30,6 @@ export const prepareProfile = (profile: string): Bounds | null => {
     if (isNew) writeFileSync(preferences, JSON.stringify(firstPreferences));
     // On a full disk, the browser would delete what the page has stored, such as the player's settings.
     else if (isDiskFull(profile)) throw Object.assign(new Error('DISK_FULL'), { code: 'ENOSPC' });
-    deleteForeignCode(profile);
     if (process.platform === 'linux') writeDarkTheme(profile);
   } catch (cause) {
     throw notWritableError(profile, cause);
@@ -50,11 +49,16 @@ export const findCacheFolder = (profile: string): string => {
 
 /**
  * Deletes service workers, and the folder `WidevineCdm`, from which the browser loads a library. The game has neither, but they
- * could come with somebody else's save. Also deletes the cache of another computer, which is never used here.
+ * could come with somebody else's save. Also deletes the cache of another computer, which is never used here. On Windows, this may
+ * have to wait for an earlier browser, which still has such files open while it ends.
  */
-const deleteForeignCode = (profile: string): void => {
+export const deleteForeignCode = async (profile: string): Promise<void> => {
   const foreign = ['Default/Service Worker', 'WidevineCdm', ...(existsSync(findCacheFolder(profile)) ? [] : ['cache'])];
-  for (const name of foreign) retryWhileInUse(() => rmSync(path.join(profile, name), { recursive: true, force: true }));
+  try {
+    for (const name of foreign) await removeFolder(path.join(profile, name));
+  } catch (cause) {
+    throw notWritableError(profile, cause);
+  }
 };
 
 interface Placement {

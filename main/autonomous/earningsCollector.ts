@@ -11,7 +11,7 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 import type { AircraftToHubMover } from './aircraftToHubMover.ts';
 
-export interface EarningsCollectorServices
+interface EarningsCollectorServices
   extends Pick<Mirror, 'applyEconomyMirror' | 'currentMovementProjection'>,
     Pick<AircraftToHubMover, 'resumeCompletedAiHubMoveReservations'>,
     LateAnswerTeller,

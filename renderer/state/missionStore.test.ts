@@ -261,6 +261,7 @@ test('a mission ends when the player gives it up, when a check ride is over, or 
 
 test.each([
   ['is removed from the save as soon as the disk has room again', null, 2],
+  ['is removed from the save even if another one is on the page by then', { ...flight, id: 'next' }, 2],
   ["isn't removed any more if the player has accepted the same offer again", flight, 1],
 ])('a mission that is given up while the disk is full %s', async (_, next, tries) => {
   const clearActiveMission = vi.fn().mockRejectedValueOnce(new Error('database or disk is full')).mockResolvedValue(true);

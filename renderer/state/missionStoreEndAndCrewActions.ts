@@ -30,7 +30,7 @@ export const createMissionRemovalActions: StateCreator<MissionStore, [], [], Mis
     void writeUntilDone(() => {
       const { activeMission: next } = get();
       // Between two tries, the player might accept the same offer again.
-      if (next && next !== mission) return undefined;
+      if (next !== mission && next?.id === id) return undefined;
       const { gameStateAPI: save } = window;
       return isCheckRide && token ? save.failCheckRide(token) : save.clearActiveMission(id);
     });

@@ -199,9 +199,9 @@ export const activeMission = {
     ja: 'この機体での着陸は認められません。条件に合う機体で離陸し、この空港にもう一度着陸してください。',
   },
   mas_next_show: {
-    ko: '착륙이 확인되었습니다. 완료 보고를 하려면 시뮬레이터에서 기체를 {icao} 공항에 세워 주세요.',
-    en: 'Your landing has been recorded. To submit the completion report, park your aircraft at {icao} in the simulator.',
-    ja: '着陸を確認しました。完了報告をするには、シミュレーターで機体を{icao}に駐機させてください。',
+    ko: '착륙이 확인되었습니다. 완료 보고를 하려면 시뮬레이터에서 이번 비행의 기체를 {icao} 공항에 세워 주세요.',
+    en: 'Your landing has been recorded. To submit the completion report, park the aircraft of this flight at {icao} in the simulator.',
+    ja: '着陸を確認しました。完了報告をするには、シミュレーターでこのフライトの機体を{icao}に駐機させてください。',
   },
   mas_prep_preparing: {
     ko: '서버에서 보상을 정산하고 있습니다. 잠시만 기다려 주세요.',
