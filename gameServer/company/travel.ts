@@ -24,8 +24,6 @@ export const movePlayerToAirport = (context: EndpointContext, wish: ServerReques
   const { cost, isAffordable } = priceJourney({
     distanceNm: journeyNm(from, to),
     category: aircraft && refuseIfMissing(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE').category,
-    // A player without money can still travel to an airport where one of the company's aircraft is. Any aircraft counts, because
-    // the server isn't told which one the player flies.
     isWayBack: game.aircraft.some(
       ({ instance_id, location_icao, transit_to_icao }) =>
         location_icao === to.icao && transit_to_icao === null && !isFlownByHiredCrew(game, instance_id),
