@@ -2,7 +2,7 @@ import { availableParallelism } from 'node:os';
 import { configDefaults, defineConfig } from 'vitest/config';
 import { coresPerBrowserTest } from './tools/testSetup/browserTestQueue.ts';
 
-const inBrowser = ['e2e/**/*.test.ts', 'desktop/chromium/{profile,window}.test.ts', 'tools/packProgram.test.ts'];
+const inBrowser = ['e2e/**/*.test.ts', 'desktop/chromium/window.test.ts', 'tools/packProgram.test.ts'];
 const page = 'renderer/**/*.test.{ts,tsx}';
 
 // How long a test waits for something before it fails. Even the busiest computer needs less time.

@@ -1,8 +1,9 @@
 /** The real desktop: this computer's services, and a window in one of its browsers. */
 import path from 'node:path';
-import { findBrowserReachableFolder } from './chromium/browserReachableFolder.ts';
+import { findProfilesFolder } from './chromium/browserReachableFolder.ts';
 import { findBrowsers } from './chromium/findBrowser.ts';
 import { showMessageWindow } from './chromium/messageWindow.ts';
+import { replaceProfileInSave } from './chromium/profile.ts';
 import { type BrowserSetup, type ChromiumWindow, openWindow } from './chromium/window.ts';
 import type { Desktop } from './desktop.ts';
 import { showNativeMessageBox } from './system/nativeMessageBox.ts';
@@ -34,7 +35,7 @@ export const createRealDesktopServices = (): Desktop => {
     findBrowsers().map((program, place) => ({
       program,
       profile: path.join(
-        findBrowserReachableFolder(program, folders.userData),
+        findProfilesFolder(program, folders.userData),
         place === 0 ? 'browser' : `browser-${path.parse(program).name}`,
       ),
       icon: path.join(folders.resources, 'icon.ico'),
@@ -74,7 +75,10 @@ export const createRealDesktopServices = (): Desktop => {
     openWindow: async (options) => {
       await window?.ended;
       if (headless) console.log('[window] There is no display: the game runs without a visible window.');
-      window = await showInAny(setUpBrowsers(), (setup) => openWindow(options, setup));
+      window = await showInAny(setUpBrowsers(), (setup) => {
+        replaceProfileInSave(path.join(folders.userData, path.basename(setup.profile)), setup.profile);
+        return openWindow(options, setup);
+      });
       return window;
     },
     showMessage: async (title, message, english) => {

@@ -5,6 +5,8 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Page } from 'playwright-core';
+import { findProfilesFolder } from '../desktop/chromium/browserReachableFolder.ts';
+import { findBrowser } from '../desktop/chromium/findBrowser.ts';
 import { removeFolder } from '../desktop/system/removeFolder.ts';
 import { findProcesses, type Process } from './processes.ts';
 
@@ -57,7 +59,10 @@ export const createPlayer = (): Player => {
   // hundred letters.
   const home = mkdtempSync(path.join(tmpdir(), 'player-'));
   const game = installGame(home);
-  const profile = path.join(home, 'Wingloom', 'browser');
+  const profile = path.join(
+    findProfilesFolder(findBrowser(), path.join(home, 'Wingloom'), { XDG_STATE_HOME: home }, home),
+    'browser',
+  );
   const runs: Run[] = [];
   const attach = async () => {
     try {
@@ -73,7 +78,9 @@ export const createPlayer = (): Player => {
         ...process.env,
         XDG_CONFIG_HOME: home,
         XDG_CACHE_HOME: path.join(home, 'cache'),
+        XDG_STATE_HOME: home,
         APPDATA: home,
+        LOCALAPPDATA: home,
         // The program that simulates flights writes its web address into this folder, where the tests read it.
         HOME: home,
         USERPROFILE: home,

@@ -37,7 +37,7 @@ export const chooseFirstHub = async (page: Page): Promise<void> => {
   await press(page, 'YES');
 };
 
-export interface PlayerWithCompany extends Pick<Player, 'home' | 'leave' | 'attach'> {
+export interface PlayerWithCompany extends Pick<Player, 'home' | 'profile' | 'leave' | 'attach'> {
   /** The process id of the main process. */
   readonly pid: number;
   readonly page: Page;
@@ -82,6 +82,7 @@ export const startGameAndFoundCompany = async ({ gameSettings }: LocalGameServer
     await isHome();
     return {
       home: player.home,
+      profile: player.profile,
       leave: player.leave,
       attach: player.attach,
       pid,

@@ -7,6 +7,8 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
+import { findProfilesFolder } from '../desktop/chromium/browserReachableFolder.ts';
+import { findBrowser } from '../desktop/chromium/findBrowser.ts';
 import { ignoreClosedPage } from '../desktop/chromium/testIgnoreClosedPage.ts';
 import { removeFolder } from '../desktop/system/removeFolder.ts';
 import { attachToGame, deleteDevtoolsPortFile } from '../e2e/player.ts';
@@ -61,6 +63,8 @@ const preload = `
   dns.lookup = (host, ...rest) => host === '127.0.0.1' ? lookup(host, ...rest) : rest.at(-1)(new Error('OFFLINE'));
   syncBuiltinESMExports();`;
 
+const homeVariables = ['HOME', 'USERPROFILE', 'APPDATA', 'LOCALAPPDATA', 'XDG_CONFIG_HOME', 'XDG_CACHE_HOME', 'XDG_STATE_HOME'];
+
 /** Ends all processes of the program that still run, and deletes its folder. */
 const endAll = async (folder: string): Promise<void> => {
   const list = () => findProcesses(path.basename(folder));
@@ -101,7 +105,7 @@ test('a packed program starts and updates itself, even if a virus scanner inspec
   const program = spawn(`"${starter}" "--wl-user-data-dir=${userData}"`, {
     env: {
       ...process.env,
-      ...Object.fromEntries(['HOME', 'USERPROFILE', 'APPDATA', 'XDG_CONFIG_HOME', 'XDG_CACHE_HOME'].map((name) => [name, home])),
+      ...Object.fromEntries(homeVariables.map((name) => [name, home])),
       // Without D-Bus, the program keeps its key in a file, and not in the key store of the developer who runs this test.
       DBUS_SESSION_BUS_ADDRESS: '',
       // Makes the system trust the virus scanner's certificate.
@@ -112,7 +116,7 @@ test('a packed program starts and updates itself, even if a virus scanner inspec
     stdio: ['ignore', 'pipe', 'pipe'],
   });
   for (const stream of [program.stdout, program.stderr]) stream.on('data', (text) => console.log(`${text}`));
-  const profile = path.join(userData, 'browser');
+  const profile = path.join(findProfilesFolder(findBrowser(), userData, { XDG_STATE_HOME: home }, home), 'browser');
   const page = await attachToGame(profile);
   await page.getByText('v1.0.0 → v1.1.0').waitFor();
   const loaded = ['images/bgimage/main/name.png', 'data/airports.csv', 'sounds/ui/rewards.mp3', 'videos/gacha/gacha.webp'];

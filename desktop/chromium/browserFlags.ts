@@ -2,7 +2,6 @@
 import type { Size } from '../desktop.ts';
 import { pageAddressShownAsTitle, pageOrigin } from '../page/origin.ts';
 import { addressOpenedAtBrowserStart, type ComputerFactsForBrowserStart } from './computerFactsForBrowserStart.ts';
-import { findCacheFolder } from './profile.ts';
 import { assumedTitleBarHeight } from './screens.ts';
 
 export interface BrowserFlagOptions {
@@ -89,9 +88,6 @@ export const browserFlags = (options: BrowserFlagOptions, profile: string, machi
   `--app=${addressOpenedAtBrowserStart}`,
   `--class=${options.title}`,
   `--user-data-dir=${profile}`,
-  // Without these two flags, settings in the profile could name other folders, with pages that somebody else has stored there.
-  '--profile-directory=Default',
-  `--disk-cache-dir=${findCacheFolder(profile)}`,
   `--window-size=${options.size.width},${options.size.height}`,
   ...choosePosition(options, machine),
   `--lang=${options.locale}`,

@@ -1,24 +1,20 @@
-import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { findBrowserReachableFolder } from './browserReachableFolder.ts';
+import { findProfilesFolder } from './browserReachableFolder.ts';
 
-test("a browser from a snap package can't reach hidden folders, so its data are stored in a visible folder", () => {
+test("a browser's profile is outside the save's folder, and in a visible folder if the browser is from a snap package", () => {
   const home = mkdtempSync(path.join(tmpdir(), 'snap-'));
   onTestFinished(() => rmSync(home, { recursive: true }));
   const write = (name: string, text: string) => {
     writeFileSync(path.join(home, name), text);
     return path.join(home, name);
   };
-  const hidden = path.join(home, '.config', 'Wingloom');
-  const caller = write('chromium-browser', '#!/bin/sh\nexec /snap/bin/chromium "$@"\n');
-  const found = findBrowserReachableFolder(caller, hidden, home);
-  expect(path.relative(home, found)).toMatch(/^snap.chromium.common.wingloom-\w+$/);
-  expect(existsSync(path.join(home, 'snap'))).toBe(false);
-  expect(findBrowserReachableFolder('/snap/bin/chromium', hidden, home)).toBe(found);
-  expect(findBrowserReachableFolder('/snap/bin/chromium', `${hidden} 2`, home)).not.toBe(found);
-  expect(findBrowserReachableFolder(write('chromium', '#!/bin/sh\nexec /usr/lib/chromium/chromium "$@"\n'), hidden, home)).toBe(
-    hidden,
-  );
+  const find = (program: string, save = 'save') => path.relative(home, findProfilesFolder(program, save, {}, home));
+  const found = find(write('chromium-browser', '#!/bin/sh\nexec /snap/bin/chromium "$@"\n'));
+  expect(found).toMatch(/^snap.chromium.common.wingloom-\w+$/);
+  expect(find('/snap/bin/chromium')).toBe(found);
+  expect(find('/snap/bin/chromium', 'other save')).not.toBe(found);
+  expect(find(write('chromium', '#!/bin/sh\nexec /usr/lib/chromium/chromium "$@"\n'))).toMatch(/^.local.state.wingloom-\w+$/);
 });

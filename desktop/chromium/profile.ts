@@ -1,10 +1,10 @@
 /** Prepares the folder where the browser keeps the page's storage and its own settings. */
-import { existsSync, mkdirSync, readFileSync, readlinkSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { cpSync, existsSync, lstatSync, mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
 import { hostname } from 'node:os';
 import path from 'node:path';
 import { isDiskFull } from '../system/diskFull.ts';
 import { notWritableError } from '../system/notWritableError.ts';
-import { removeFolder } from '../system/removeFolder.ts';
+import { moveFile, retryWhileInUse } from '../system/retryWhileInUse.ts';
 import { addressOpenedAtBrowserStart } from './computerFactsForBrowserStart.ts';
 import type { Bounds } from './screens.ts';
 
@@ -39,25 +39,25 @@ export const prepareProfile = (profile: string): Bounds | null => {
 };
 
 /**
- * Returns the folder where the browser caches pages and scripts. Its name contains two numbers that only this computer knows.
- * Otherwise a profile that came with somebody else's save could contain a page that appears in place of the game.
+ * Earlier versions kept the profile in the save's folder. Takes over what the page has stored there, such as the player's language,
+ * and deletes the rest, which could have come with somebody else's save.
  */
-export const findCacheFolder = (profile: string): string => {
-  const { ino, birthtimeNs } = statSync(profile, { bigint: true });
-  return path.join(profile, 'cache', `${ino}-${birthtimeNs}`);
-};
-
-/**
- * Deletes service workers, and the folder `WidevineCdm`, from which the browser loads a library. The game has neither, but they
- * could come with somebody else's save. Also deletes the cache of another computer, which is never used here. On Windows, this may
- * have to wait for an earlier browser, which still has such files open while it ends.
- */
-export const deleteForeignCode = async (profile: string): Promise<void> => {
-  const foreign = ['Default/Service Worker', 'WidevineCdm', ...(existsSync(findCacheFolder(profile)) ? [] : ['cache'])];
+export const replaceProfileInSave = (old: string, profile: string): void => {
+  if (!existsSync(old)) return;
+  const storage = path.join('Default', 'Local Storage');
+  const [from, to] = [path.join(old, storage), path.join(profile, storage)];
+  // The browser would write to wherever a link leads.
+  const isNoLink = (file: string) => !lstatSync(file).isSymbolicLink();
   try {
-    for (const name of foreign) await removeFolder(path.join(profile, name));
-  } catch (cause) {
-    throw notWritableError(profile, cause);
+    if (existsSync(from) && !existsSync(to)) {
+      mkdirSync(path.dirname(to), { recursive: true, mode: 0o700 });
+      // The copy gets its name only when it is complete. If the computer loses power before that, the next start repeats it.
+      retryWhileInUse(() => cpSync(from, `${to}.new`, { recursive: true, filter: isNoLink }));
+      moveFile(`${to}.new`, to);
+    }
+    retryWhileInUse(() => rmSync(old, { recursive: true }));
+  } catch (error) {
+    console.warn(`[window] The old profile stays: ${error}`);
   }
 };
 
@@ -118,8 +118,6 @@ const writeDarkTheme = (profile: string): void => {
 /** Returns the environment variables that choose the dark theme. Only Linux reads them. */
 export const darkThemeEnvironmentVariables = (profile: string): Readonly<Record<string, string>> => ({
   GTK_THEME: themeName,
-  // `XDG_DATA_DIRS` would find the theme, too. But the browser also loads graphics libraries from there, and a profile that came
-  // with somebody else's save could contain some.
   GTK_DATA_PREFIX: profile,
 });
 

@@ -3,7 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { BrowserFlagOptions } from './browserFlags.ts';
 import { type Devtools, type DevtoolsSession, logUnlessBrowserGone } from './devtoolsProtocolClient.ts';
 import { launchBrowser } from './launchBrowser.ts';
-import { deleteForeignCode, prepareProfile } from './profile.ts';
+import { prepareProfile } from './profile.ts';
 import type { Bounds } from './screens.ts';
 
 export interface Browser extends AttachedPage {
@@ -39,7 +39,6 @@ const profileFreeWithinMs = 10_000;
  */
 export const startBrowser = async ({ program, profile, look, shown, prepare }: BrowserPlan): Promise<Browser> => {
   const lastBounds = prepareProfile(profile);
-  await deleteForeignCode(profile);
   const giveUpAt = performance.now() + profileFreeWithinMs;
   for (;;) {
     const { devtools, ended, close, kill } = launchBrowser(program, profile, {

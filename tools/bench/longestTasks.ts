@@ -165,10 +165,9 @@ const readCompany = async (captain: PlayerWithCompany): Promise<ReadonlyMap<Pres
   await captain.page.evaluate(fillLedger, ledgerRows);
   await captain.reload();
   await captain.page.context().browser()?.close();
-  const profile = path.join(captain.home, 'Wingloom/browser');
   const least = new Map<PressedButton, number>();
   for (let round = 0; round < rounds; round += 1) {
-    for (const [name, ms] of await lookAround(profile)) least.set(name, Math.min(least.get(name) ?? Infinity, ms));
+    for (const [name, ms] of await lookAround(captain.profile)) least.set(name, Math.min(least.get(name) ?? Infinity, ms));
   }
   return least;
 };

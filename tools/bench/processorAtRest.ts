@@ -114,7 +114,7 @@ const measureWindow = async (isMinimised: boolean): Promise<Shares> => {
     await page.getByRole('button', { name: 'Contracts', exact: true }).waitFor();
     await page.context().browser()?.close();
 
-    const browsers = await Promise.all([watchBrowser(path.join(captain.home, 'Wingloom', 'browser')), watchBrowser(profile)]);
+    const browsers = await Promise.all([watchBrowser(captain.profile), watchBrowser(profile)]);
     if (isMinimised) for (const { minimise } of browsers) await minimise();
     await wait(settleMs);
     const read = () => Promise.all(browsers.map(({ readCpuTime }) => readCpuTime()));
