@@ -7,6 +7,7 @@ import { createMessagePage } from './firstBrowserPageHtml.ts';
 import { launchBrowser } from './launchBrowser.ts';
 import { startPageServer } from './pageServer.ts';
 import { prepareProfile } from './profile.ts';
+import { attachToPage, waitUntilShown } from './startBrowser.ts';
 import type { BrowserSetup } from './window.ts';
 
 const size = { width: 800, height: 450 };
@@ -20,7 +21,7 @@ export const showMessageWindow = async (title: string, message: string, locale: 
   const profile = mkdtempSync(path.join(folder, 'message-'));
   try {
     prepareProfile(profile);
-    const { ended } = launchBrowser(setup.program, profile, {
+    const { devtools, ended, close } = launchBrowser(setup.program, profile, {
       ...setup,
       title,
       size,
@@ -28,6 +29,11 @@ export const showMessageWindow = async (title: string, message: string, locale: 
       serverPort: server.port,
       isFirst: true,
     });
+    // If the browser can't reach the message, the message has to be shown without it. Other errors come from a browser that shows the
+    // message, but can't be controlled.
+    attachToPage(devtools, close)
+      .then(({ page }) => waitUntilShown(page, server.shown, setup.program))
+      .catch(({ message: error }: Error) => error === 'BROWSER_SILENT' && close());
     const outcome = await Promise.race([server.shown, ended.then(() => 'ended')]);
     if (outcome === 'ended') throw new Error('BROWSER_ENDED');
     await ended;

@@ -76,7 +76,7 @@ const findSilence = async (shown: Promise<void>): Promise<'silent'> => {
 };
 
 /** Attaches to the browser's first page, and closes the browser when that page is gone. */
-const attachToPage = async ({ browser, page }: Devtools, close: () => void): Promise<AttachedPage> => {
+export const attachToPage = async ({ browser, page }: Devtools, close: () => void): Promise<AttachedPage> => {
   const attached = new Promise<{ targetId: string; sessionId: string }>((resolve) => {
     let isFirst = true;
     browser.on('Target.attachedToTarget', ({ targetInfo: { targetId }, sessionId }) => {
@@ -98,4 +98,19 @@ const attachToPage = async ({ browser, page }: Devtools, close: () => void): Pro
     if (gone.sessionId === sessionId) close();
   });
   return { page: page(sessionId), targetId };
+};
+
+const looksAgainMs = 3000;
+
+/**
+ * Resolves when the browser has painted the game's page. Throws "BROWSER_SILENT" when the browser shows an error page of its own
+ * instead, for example because security software keeps it from the game's page.
+ */
+export const waitUntilShown = async (page: DevtoolsSession, shown: Promise<void>, program: string): Promise<void> => {
+  const isShown = shown.then(() => true);
+  // An ordinary start ends before the browser is asked for the first time, so this doesn't slow it down.
+  while (!(await Promise.race([isShown, wait(looksAgainMs, false, { ref: false })]))) {
+    const { frameTree } = await page.send('Page.getFrameTree');
+    if (frameTree.frame.unreachableUrl) throw Object.assign(new Error('BROWSER_SILENT'), { path: program });
+  }
 };

@@ -111,6 +111,14 @@ test.skipIf(process.platform === 'win32')("a browser that can't be controlled ca
   await expect(openWindow(options, setup)).rejects.toMatchObject({ message: 'BROWSER_SILENT', path: program });
 });
 
+test.skipIf(process.platform === 'win32')("a browser that can't reach the game's page causes the same error", async () => {
+  const program = path.join(profile, 'cut-off');
+  const script = `exec "${findBrowser()}" "\${@/--host-resolver-rules*/--host-resolver-rules=MAP * ~NOTFOUND}"`;
+  writeFileSync(program, `#!/bin/bash\n${script}`, { mode: 0o755 });
+  const setup = { program, profile: path.join(profile, 'alone'), icon: 'none', headless: true, debuggingPort: false };
+  await expect(openWindow(options, setup)).rejects.toMatchObject({ message: 'BROWSER_SILENT', path: program });
+});
+
 test('a message window stays open until the player has answered the message', async () => {
   // The path of a player's temporary folder can be this long. The browser must start even then.
   const places = path.join(profile, 'messages'.padEnd(50, '-'));
@@ -121,12 +129,7 @@ test('a message window stays open until the player has answered the message', as
   const answered = showMessageWindow('A title', 'Something went wrong.', 'en', setup);
   const message = await vi.waitFor(() => attach(path.join(places, readdirSync(places)[0] ?? '')));
   await message.getByText('Something went wrong.').waitFor();
-  const closed = message.waitForEvent('close');
   await ignoreClosedPage(message.getByRole('button', { name: 'OK' }).click());
-  await closed;
-  // A headless browser keeps running after its last window has closed, so it is closed here.
-  const browser = await message.context().browser()?.newBrowserCDPSession();
-  if (browser) await ignoreClosedPage(browser.send('Browser.close'));
   await answered;
 });
 

@@ -9,7 +9,7 @@ import { startPageServer } from './pageServer.ts';
 import { runInPage } from './runInPage.ts';
 import { saveAsDownload } from './saveAsDownload.ts';
 import { setPageCookieAndPermissions, startPage, watchPage } from './startAndWatchPage.ts';
-import { startBrowser } from './startBrowser.ts';
+import { startBrowser, waitUntilShown } from './startBrowser.ts';
 import { createWindowPlace } from './windowPlace.ts';
 
 export interface BrowserSetup extends Pick<BrowserFlagOptions, 'headless' | 'debuggingPort'> {
@@ -54,7 +54,8 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
   const gone = ended.then((): never => {
     throw new Error('BROWSER_GONE');
   });
-  const [contents] = await Promise.race([Promise.all([options.contents, shown, place.open(shown)]), gone]).catch(fail);
+  const opened = Promise.all([options.contents, waitUntilShown(page, shown, setup.program), place.open(shown)]);
+  const [contents] = await Promise.race([opened, gone]).catch(fail);
 
   let destroyed = false;
   const link = createPageMessenger((call) =>

@@ -14,9 +14,9 @@ const reasons: Readonly<Record<string, Sentence>> = {
     ja: 'Wingloomのウィンドウを表示するブラウザーがありません。Microsoft Edge、Google Chrome、Chromiumのいずれかをインストールしてください。',
   },
   BROWSER_SILENT: {
-    ko: '이 컴퓨터의 관리 정책이 브라우저로 Wingloom을 표시하는 것을 막고 있습니다.',
-    en: 'The policies of this computer do not allow its browser to show Wingloom.',
-    ja: 'このコンピューターの管理ポリシーにより、ブラウザーでWingloomを表示できません。',
+    ko: '이 컴퓨터의 관리 정책이나 보안 프로그램이 브라우저로 Wingloom을 표시하는 것을 막고 있습니다.',
+    en: 'The policies or the security software of this computer do not allow its browser to show Wingloom.',
+    ja: 'このコンピューターの管理ポリシーまたはセキュリティソフトにより、ブラウザーでWingloomを表示できません。',
   },
   BROWSER_ENDED: {
     ko: 'Wingloom을 표시할 브라우저가 시작되자마자 종료되었습니다: {path}',
