@@ -1,5 +1,5 @@
 /** Starts the browser's process, and connects to it over two pipes. */
-import { spawn } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import type { Readable, Writable } from 'node:stream';
 import { type BrowserFlagOptions, browserFlags } from './browserFlags.ts';
 import { computerFactsForBrowserStart } from './computerFactsForBrowserStart.ts';
@@ -24,16 +24,24 @@ const closesWithinMs = 5000;
 const chooseTemporaryFolder = ({ TMPDIR }: NodeJS.ProcessEnv): string | undefined =>
   Buffer.byteLength(TMPDIR ?? '') > 60 ? '/tmp' : TMPDIR;
 
+/** Returns false when the path has letters beyond ASCII, and the player's language isn't installed. The browser would then hang. */
+const canReadPath = (profile: string): boolean => {
+  if (process.platform !== 'linux' || /^[ -~]*$/.test(profile)) return true;
+  const { stdout, stderr } = spawnSync('locale', ['charmap'], { encoding: 'utf8' });
+  return stdout === 'UTF-8\n' && stderr === '';
+};
+
 export const launchBrowser = (program: string, profile: string, options: BrowserFlagOptions): RunningBrowser => {
   const browser = spawn(program, browserFlags(options, profile, computerFactsForBrowserStart), {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     // Without `detached`, Ctrl+C in the terminal would end the browser before the game has closed the window properly.
     detached: process.platform !== 'win32',
-    // On Linux these variables choose the language and colours of the browser's dialogs and window frame. Without any `LANG`, as
-    // in a container, the browser would hang when the path of its profile has letters beyond ASCII.
+    // On Linux these variables choose the language and colours of the browser's dialogs and window frame.
     env: {
       LANG: 'C.UTF-8',
       ...process.env,
+      // This language is always installed, but the browser's dialogs can then be in English. So it is only used when it must be.
+      ...(!canReadPath(profile) && { LC_ALL: 'C.UTF-8' }),
       TMPDIR: chooseTemporaryFolder(process.env),
       LANGUAGE: options.locale.replace('-', '_'),
       ...darkThemeEnvironmentVariables(profile),

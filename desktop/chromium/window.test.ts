@@ -18,15 +18,15 @@ const html = `<!doctype html><title>A page</title>
   <a href="https://example.com/out">out</a>
   <script type="module">
     document.title = messages.sync('read', []);
-    if (sessionStorage.hasty) {
-      sessionStorage.clear();
+    if (localStorage.hasty) {
+      localStorage.clear();
       // Too much for the time until the reload, and the line for messages isn't open yet.
       messages.send('write', ['written in haste'.padEnd(5_000_000)]);
       location.reload();
     }
   </script>`;
 
-const profile = mkdtempSync(path.join(tmpdir(), 'window-'));
+const profile = mkdtempSync(path.join(tmpdir(), '창-'));
 const onCloseRequested = vi.fn();
 const onClosed = vi.fn();
 const onNewWindowRefused = vi.fn();
@@ -62,6 +62,8 @@ const options = {
 beforeAll(async () => {
   // The window must not use the proxy of the player's network, which can't reach the page.
   vi.stubEnv('http_proxy', 'http://127.0.0.1:9');
+  // The profile's path has letters beyond ASCII. On Linux, the browser needs an installed language to read them.
+  vi.stubEnv('LC_ALL', 'missing');
   window = await openWindow(
     {
       ...options,
@@ -173,7 +175,7 @@ test.skipIf(process.platform === 'win32')("a page isn't interrupted while the co
 });
 
 test('data that the page writes just before a reload can be read by the reloaded page', async () => {
-  await page.evaluate('sessionStorage.hasty = true');
+  await page.evaluate('localStorage.hasty = true');
   await window.reload();
   await isTitled('written in haste');
   expect(onCloseRequested).not.toHaveBeenCalled();
