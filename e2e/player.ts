@@ -66,7 +66,7 @@ export const createPlayer = (): Player => {
   const runs: Run[] = [];
   const attach = async () => {
     try {
-      return await attachToGame(profile);
+      return await Promise.race([attachToGame(profile), ...runs.slice(-1).map(awaitFailure)]);
     } catch (cause) {
       throw new Error(`The program did not come up:\n${runs.at(-1)?.log()}`, { cause });
     }
@@ -134,6 +134,10 @@ export const createPlayer = (): Player => {
     },
   };
 };
+
+/** Rejects when the program ends with an error, because its window won't open any more. */
+const awaitFailure = ({ exitCode }: Run): Promise<never> =>
+  new Promise((_, reject) => void exitCode.then((code) => code && reject(new Error(`ENDED: ${code}`))));
 
 const portFile = (profile: string): string => path.join(profile, 'DevToolsActivePort');
 
