@@ -135,10 +135,10 @@ export const createCrewProgressSync = (services: CrewProgressSyncServices) => {
     return running;
   };
 
-  const handlers: Pick<PageCallHandlers, 'v1:ai-commit-progress' | 'v1:ai-runtime-gate'> = {
+  const handlers = {
     'v1:ai-commit-progress': () => commitAiProgressToServer('aiCommitProgress'),
     'v1:ai-runtime-gate': () => gate,
-  };
+  } satisfies Partial<PageCallHandlers>;
   return {
     rebaseAiSessionsOnce,
     stopCheckpoints: () => stopCheckpoints?.(),

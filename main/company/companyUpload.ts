@@ -19,9 +19,7 @@ export interface CompanyUploadServices extends Pick<EconomyMirror, 'applyEconomy
   readonly importEmployees: PageCallHandlers['v1:employee-import'];
 }
 
-export const createCompanyUploadHandlers = (
-  services: CompanyUploadServices,
-): Pick<PageCallHandlers, 'v1:import-economy' | 'v1:import-state'> => {
+export const createCompanyUploadHandlers = (services: CompanyUploadServices) => {
   const { v1Caller, save, importAircraft, importEmployees, applyEconomyMirror } = services;
   const hasGame = (): boolean => readSaveReadiness(save.getGameStateDb) === 'READY';
   const noGame = () => localFailure('GAME_NOT_INITIALIZED', true);
@@ -47,7 +45,7 @@ export const createCompanyUploadHandlers = (
       if (result.ok) applyEconomyMirror(result.data.economy);
       return result;
     },
-  };
+  } satisfies Partial<PageCallHandlers>;
 };
 
 const whole = (value: unknown, missing = 0, lowest = 0, highest = Number.MAX_SAFE_INTEGER): number =>

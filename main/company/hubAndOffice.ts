@@ -9,17 +9,9 @@ export interface HubAndOfficeServices extends Pick<EconomyMirror, 'applyEconomyM
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
 }
 
-type Channels =
-  | 'v1:company-state'
-  | 'v1:company-reconcile-plan'
-  | 'v1:hub-designate'
-  | 'v1:office-upgrade'
-  | 'v1:community-hub-users'
-  | 'v1:community-popular-hubs';
-
 const airportCode = /^[A-Z0-9-]{2,12}$/;
 
-export const createHubAndOfficeHandlers = (services: HubAndOfficeServices): Pick<PageCallHandlers, Channels> => {
+export const createHubAndOfficeHandlers = (services: HubAndOfficeServices) => {
   const { v1Caller, save, applyEconomyMirror } = services;
   return {
     'v1:company-state': () => v1Caller.get('companyState'),
@@ -50,5 +42,5 @@ export const createHubAndOfficeHandlers = (services: HubAndOfficeServices): Pick
       return v1Caller.get('communityHubUsers', { icao, limit: '20', after_user_id: String(afterUserId) });
     },
     'v1:community-popular-hubs': () => v1Caller.get('communityPopularHubs', { limit: '10' }),
-  };
+  } satisfies Partial<PageCallHandlers>;
 };

@@ -35,9 +35,7 @@ export const createRewardMailReceiver =
     }
   };
 
-type RewardMailChannel = 'v1:reward-mail-list' | 'v1:reward-mail-claim';
-
-export const createRewardMailHandlers = (services: RewardMailServices): Pick<PageCallHandlers, RewardMailChannel> => {
+export const createRewardMailHandlers = (services: RewardMailServices) => {
   const { save, v1Caller, requestContext } = services;
   return {
     'v1:reward-mail-list': async () => {
@@ -64,5 +62,5 @@ export const createRewardMailHandlers = (services: RewardMailServices): Pick<Pag
       isServerMailId(campaign_id)
         ? v1Caller.mutate('rewardMailClaim', { campaign_id }, `reward-mail:${campaign_id}`)
         : { ...localFailure('INVALID_REQUEST', false), status: 400 },
-  };
+  } satisfies Partial<PageCallHandlers>;
 };

@@ -21,8 +21,6 @@ interface DiagnosticExportServices {
   readonly clock: Pick<Clock, 'now'>;
 }
 
-type Channel = `diagnostics:${'record-flight' | 'record-failure' | 'export'}` | 'aircraft-audit:record';
-
 interface Selection {
   readonly events: readonly DiagnosticEvent[];
   /** ISO time. The file contains all events since then that belong to no mission. Earlier ones can be missing. */
@@ -50,7 +48,7 @@ export const selectExportedEvents = (
   return { events: events.filter(isIncluded), included_from };
 };
 
-export const createDiagnosticHandlers = (services: DiagnosticExportServices): Pick<PageCallHandlers, Channel> => {
+export const createDiagnosticHandlers = (services: DiagnosticExportServices) => {
   const { desktop, diagnostics, clock } = services;
   const { localDiagnostics, runtimeDiagnostics, missionDiagnosticHistory, simulatorState, aircraftAudit } = diagnostics;
 
@@ -116,5 +114,5 @@ export const createDiagnosticHandlers = (services: DiagnosticExportServices): Pi
       }
     },
     'aircraft-audit:record': recordPageEvent(aircraftAudit),
-  };
+  } satisfies Partial<PageCallHandlers>;
 };

@@ -12,8 +12,6 @@ interface AutoplayQaServices {
   readonly application: string;
 }
 
-type Channel = 'v1:autoplay-qa-enabled' | 'v1:autoplay-qa-read-state' | 'v1:autoplay-qa-record-state';
-
 const MAX_BYTES = 256 * 1024;
 
 const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -33,11 +31,7 @@ const isCampaignState = (value: unknown): boolean => {
   );
 };
 
-export const createPlaytestBotNotesHandlers = ({
-  packaged,
-  env,
-  application,
-}: AutoplayQaServices): Pick<PageCallHandlers, Channel> => {
+export const createPlaytestBotNotesHandlers = ({ packaged, env, application }: AutoplayQaServices) => {
   const file = path.join(application, 'SELF_QA_STATE.json');
   const isEnabled = !packaged && env.WL_AUTOPLAY_QA === '1';
   return {
@@ -63,5 +57,5 @@ export const createPlaytestBotNotesHandlers = ({
       writeFileAtomicSync(file, `${text}\n`);
       return { ok: true };
     },
-  };
+  } satisfies Partial<PageCallHandlers>;
 };

@@ -32,9 +32,6 @@ interface MaintenanceOperationServices
   readonly requestJournal: Pick<RequestJournal, 'complete'>;
 }
 
-type MaintenanceChannel =
-  'v1:maintenance-start' | 'v1:maintenance-complete' | 'v1:maintenance-complete-local-ack' | 'v1:maintenance-cancel';
-
 type Answer<Call extends ServerCallName> = Promise<V1Result<ServerReplyData<Call>>>;
 type Completed = ServerReplyData<'POST /v1/maintenance/complete'>;
 
@@ -127,8 +124,8 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
     return accountId === null ? signedOutFailure() : send(accountId);
   };
 
-  const handlers: Pick<PageCallHandlers, MaintenanceChannel> = {
-    'v1:maintenance-start': (aircraftId, coupons) => {
+  const handlers = {
+    'v1:maintenance-start': (aircraftId, coupons?) => {
       const { costItemId, timeItemId } = coupons ?? { costItemId: null, timeItemId: null };
       const select = 'SELECT server_instance_id FROM owned_aircraft WHERE id = ?';
       const aircraft_instance_id = save.getGameStateDb().prepare<[number], string | null>(select).pluck().get(aircraftId);
@@ -148,7 +145,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
       forgetAnsweredOperation(services, operation.id);
       return true;
     },
-  };
+  } satisfies Partial<PageCallHandlers>;
   const retrySenders = { MAINTENANCE_START: retryStart, MAINTENANCE_COMPLETE: retryComplete, MAINTENANCE_CANCEL: retryCancel };
   return { handlers, retrySenders };
 };

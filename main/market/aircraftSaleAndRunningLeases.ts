@@ -24,8 +24,6 @@ interface OwnedAircraftServices
   readonly accountRequests: () => readonly PendingRequest[];
 }
 
-type OwnAircraftChannel = 'v1:aircraft-sell' | 'v1:aircraft-renew-lease' | 'v1:aircraft-return-lease';
-
 export const createOwnedAircraftHandlers = (services: OwnedAircraftServices) => {
   const { v1Caller, accountRequests, save } = services;
 
@@ -37,7 +35,7 @@ export const createOwnedAircraftHandlers = (services: OwnedAircraftServices) => 
     () =>
       guardAircraftHubReturnConflict(save.getGameStateDb(), accountRequests(), [instanceId], true) ?? undefined;
 
-  const handlers: Pick<PageCallHandlers, OwnAircraftChannel> = {
+  const handlers = {
     'v1:aircraft-sell': async (instance_id) =>
       runAndLogAircraftDeal(services, {
         name: 'AIRCRAFT_SALE',
@@ -63,7 +61,7 @@ export const createOwnedAircraftHandlers = (services: OwnedAircraftServices) => 
         onSuccess: () => ({}),
       }),
 
-    'v1:aircraft-renew-lease': async (instance_id, expected_due_at, next) => {
+    'v1:aircraft-renew-lease': async (instance_id, expected_due_at, next?) => {
       const released = callBackTakeOff(services, instance_id);
       if (released === 'BUSY') return impossibleNowFailure('AI_DISPATCH_PENDING', true);
       if (released === 'RELEASED') {
@@ -74,7 +72,7 @@ export const createOwnedAircraftHandlers = (services: OwnedAircraftServices) => 
       const body = { instance_id, expected_due_at };
       return v1Caller.mutate('renewLeasedAircraft', body, fingerprint, { preflight: mayLeave(instance_id), next });
     },
-  };
+  } satisfies Partial<PageCallHandlers>;
   return handlers;
 };
 

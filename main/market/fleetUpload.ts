@@ -13,11 +13,7 @@ interface FleetUploadServices extends Pick<SharedServices, 'save' | 'pushToWindo
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
 }
 
-export const createFleetUploadHandlers = ({
-  v1Caller,
-  save,
-  pushToWindow,
-}: FleetUploadServices): Pick<PageCallHandlers, 'v1:aircraft-import' | 'v1:aircraft-link-instance'> => {
+export const createFleetUploadHandlers = ({ v1Caller, save, pushToWindow }: FleetUploadServices) => {
   /** Stores the server's ids of aircraft. If that fails, the next import gets the same ids and tries again. */
   const link = (updates: readonly LocalAndServerAircraftId[]): void => {
     if (updates.length === 0) return;
@@ -53,7 +49,7 @@ export const createFleetUploadHandlers = ({
       link([{ localId, instanceId }]);
       return true;
     },
-  };
+  } satisfies Partial<PageCallHandlers>;
 };
 
 /** Throws when the save can't be read: without its aircraft, the company must not be imported. */

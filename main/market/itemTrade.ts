@@ -12,14 +12,12 @@ interface ItemTradeServices extends Pick<EconomyMirror, 'applyEconomyMirrorOutco
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
 }
 
-type ItemChannel = 'v1:shop-state' | 'v1:shop-buy' | 'v1:inventory-sell' | 'v1:inventory-sell-all';
-
 interface Traded {
   readonly economy: ServerEconomy;
   readonly inventory: readonly ServerItem[];
 }
 
-export const createItemTradeHandlers = (services: ItemTradeServices): Pick<PageCallHandlers, ItemChannel> => {
+export const createItemTradeHandlers = (services: ItemTradeServices) => {
   const { v1Caller, save, clock } = services;
   const applyServerInventory = (items: readonly ServerItem[]): boolean => {
     try {
@@ -54,5 +52,5 @@ export const createItemTradeHandlers = (services: ItemTradeServices): Pick<PageC
       if (!isList) return { ...localFailure('INVALID_REQUEST', false), status: 400 };
       return settle(v1Caller.mutate('inventorySellAll', { item_ids }, `sell-all:${item_ids.join(',')}`));
     },
-  };
+  } satisfies Partial<PageCallHandlers>;
 };

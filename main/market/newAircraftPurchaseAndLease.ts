@@ -18,8 +18,6 @@ interface NewAircraftServices extends AircraftDealLogServices, Pick<SharedServic
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'begin'>;
 }
 
-type NewAircraftChannel = 'v1:aircraft-purchase' | 'v1:reserve-aircraft-lease' | 'v1:aircraft-lease';
-
 /** Whether the value can be part of a wish's fingerprint. Colons separate the parts, so a part can't contain any. */
 const isPart = (value: unknown): value is string => typeof value === 'string' && value !== '' && !value.includes(':');
 
@@ -69,7 +67,7 @@ export const createNewAircraftHandlers = (services: NewAircraftServices) => {
     });
   };
 
-  const handlers: Pick<PageCallHandlers, NewAircraftChannel> = {
+  const handlers = {
     'v1:aircraft-purchase': async (typeId, { pickupIcao, registration, discountItemId }) => {
       const isWhole = [typeId, pickupIcao, registration].every(isPart) && (!discountItemId || isPart(discountItemId));
       if (!isWhole) return { ...localFailure('INVALID_REQUEST', false), status: 400 };
@@ -92,6 +90,6 @@ export const createNewAircraftHandlers = (services: NewAircraftServices) => {
       typeof requestId === 'string'
         ? lease(typeId, pickupIcao, registration, requestId)
         : localFailure('INVALID_LEASE_CONFIRMATION', false),
-  };
+  } satisfies Partial<PageCallHandlers>;
   return handlers;
 };

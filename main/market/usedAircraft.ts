@@ -76,7 +76,7 @@ export const createUsedAircraftPurchases = (services: UsedAircraftServices) => {
     return isShown ? undefined : localFailure('USED_LISTING_MISMATCH', false);
   };
 
-  const handlers: Pick<PageCallHandlers, 'v1:market-used-list' | 'v1:market-used-purchase'> = {
+  const handlers = {
     'v1:market-used-list': (region) => v1Caller.get('marketUsedList', { region }),
     'v1:market-used-purchase': async (wish) => {
       const { listingId } = wish;
@@ -98,7 +98,7 @@ export const createUsedAircraftPurchases = (services: UsedAircraftServices) => {
       };
       return purchase(accountId, stored, true);
     },
-  };
+  } satisfies Partial<PageCallHandlers>;
 
   const retryPurchase: RetrySender = async ({ accountId, payload }) => {
     const stored = payload as Payload;

@@ -31,7 +31,7 @@ export const createAccountNameAndLeaderboardHandlers = ({
   workerPostJson,
   workerGetJson,
   currentSaveToken,
-}: AccountNameAndLeaderboardServices): Pick<PageCallHandlers, 'worker:post-json' | 'worker:get-json'> => {
+}: AccountNameAndLeaderboardServices) => {
   const authorize = ({ withAuth }: Route): Headers => {
     const token = withAuth ? currentSaveToken() : null;
     return token ? { Authorization: `Bearer ${token}` } : {};
@@ -49,7 +49,7 @@ export const createAccountNameAndLeaderboardHandlers = ({
         ? withoutHeaders(await workerGetJson(route.path, { ...query }, authorize(route)))
         : forbidden('worker:get-json', path);
     },
-  };
+  } satisfies Partial<PageCallHandlers>;
 };
 
 const findRoute = (method: Route['method'], path: unknown): Route | undefined =>

@@ -20,9 +20,7 @@ interface CrewAssignmentServices extends Pick<SharedServices, 'save' | 'diagnost
   readonly accountRequests: () => readonly PendingRequest[];
 }
 
-type Channels = 'v1:employee-assign' | 'v1:employee-assign-batch';
-
-export const createCrewAssignmentHandlers = (services: CrewAssignmentServices): Pick<PageCallHandlers, Channels> => {
+export const createCrewAssignmentHandlers = (services: CrewAssignmentServices) => {
   const { save, v1Caller, accountRequests } = services;
   const { aircraftAudit } = services.diagnostics;
 
@@ -95,7 +93,10 @@ export const createCrewAssignmentHandlers = (services: CrewAssignmentServices): 
     return result.ok ? result : { ...result, ...withLocalIds(save.getGameStateDb(), result) };
   };
 
-  return { 'v1:employee-assign': refusing(assign), 'v1:employee-assign-batch': refusing(assignBatch) };
+  return {
+    'v1:employee-assign': refusing(assign),
+    'v1:employee-assign-batch': refusing(assignBatch),
+  } satisfies Partial<PageCallHandlers>;
 };
 
 class UnknownToServer extends Error {}

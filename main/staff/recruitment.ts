@@ -7,12 +7,7 @@ interface RecruitmentServices extends Pick<EconomyMirror, 'applyEconomyMirror'> 
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
 }
 
-type Channels = 'v1:gacha-roll' | 'v1:employee-pending-contracts' | 'v1:employee-hire-contract';
-
-export const createRecruitmentHandlers = ({
-  v1Caller,
-  applyEconomyMirror,
-}: RecruitmentServices): Pick<PageCallHandlers, Channels> => {
+export const createRecruitmentHandlers = ({ v1Caller, applyEconomyMirror }: RecruitmentServices) => {
   const { get, mutate } = v1Caller;
   return {
     'v1:gacha-roll': (role, count, next) => mutate('gachaRoll', { role, count }, `gacha:${role}:${count}`, { next }),
@@ -22,5 +17,5 @@ export const createRecruitmentHandlers = ({
       if (result.ok) applyEconomyMirror(result.data.economy);
       return result;
     },
-  };
+  } satisfies Partial<PageCallHandlers>;
 };

@@ -12,15 +12,6 @@ interface StaffTrainingServices extends Pick<EconomyMirror, 'applyEconomyMirror'
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
 }
 
-type Channels =
-  | 'v1:employee-enhancement-quote'
-  | 'v1:employee-enhance'
-  | 'v1:employee-promote-manual'
-  | 'v1:employee-reroll-skill'
-  | 'v1:employee-convert-card'
-  | 'v1:employee-bonus'
-  | 'v1:employee-fire';
-
 /** The price is part of the wish's name: the same promotion at another price is another wish. */
 const priceName = (price: ExpectedPrice | null | undefined): string =>
   price ? `:${price.expected_tier}:${price.expected_money_cost}` : '';
@@ -32,7 +23,7 @@ const isFlyingForCompany = (db: Database, hiredId: number): boolean =>
   db.prepare("SELECT 1 FROM ai_missions WHERE status = 'ACTIVE' AND ? IN (pilot_hired_id, copilot_hired_id)").get(hiredId) !==
   undefined;
 
-export const createStaffTrainingHandlers = (services: StaffTrainingServices): Pick<PageCallHandlers, Channels> => {
+export const createStaffTrainingHandlers = (services: StaffTrainingServices) => {
   const { v1Caller, save, applyEconomyMirror } = services;
   return {
     'v1:employee-enhancement-quote': async (instance_id) => {
@@ -60,7 +51,7 @@ export const createStaffTrainingHandlers = (services: StaffTrainingServices): Pi
         { instance_id, swap_slot_skill_id, payment_mode: 'CASH', expected_reroll_count, ...price },
         `reroll:${instance_id}:${swap_slot_skill_id ?? ''}:${expected_reroll_count}${priceName(price)}`,
       ),
-    'v1:employee-convert-card': (instance_id, all) =>
+    'v1:employee-convert-card': (instance_id, all?) =>
       all === true
         ? v1Caller.mutate('convertAllCards', { instance_id }, `convert-all:${instance_id}`)
         : v1Caller.mutate('convertCard', { instance_id }, `convert:${instance_id}`),
@@ -79,5 +70,5 @@ export const createStaffTrainingHandlers = (services: StaffTrainingServices): Pi
       if (isFlyingForCompany(db, hiredId)) return impossibleNowFailure('CREW_IN_FLIGHT');
       return v1Caller.mutate('employeeFire', { instance_id }, `employee-fire:${instance_id}`);
     },
-  };
+  } satisfies Partial<PageCallHandlers>;
 };

@@ -12,25 +12,23 @@ interface StaffUploadServices extends Pick<SharedServices, 'save'> {
 }
 
 /** Sends the staff to the server. To complete the import, `createAssignmentSync` then sends where they work. */
-export const createStaffUploadHandlers = ({
-  v1Caller,
-  save,
-}: StaffUploadServices): Pick<PageCallHandlers, 'v1:employee-import'> => ({
-  'v1:employee-import': async () => {
-    const result = await v1Caller.mutate(
-      'importEmployees',
-      { employees: readUnlinked(save.getGameStateDb()) },
-      'import-employees',
-    );
-    if (result.ok) {
-      const known = result.data.imported.filter(
-        ({ local_id, instance_id }) => isNumber(local_id) && typeof instance_id === 'string',
+export const createStaffUploadHandlers = ({ v1Caller, save }: StaffUploadServices) =>
+  ({
+    'v1:employee-import': async () => {
+      const result = await v1Caller.mutate(
+        'importEmployees',
+        { employees: readUnlinked(save.getGameStateDb()) },
+        'import-employees',
       );
-      linkEmployees(save.getGameStateDb(), known);
-    }
-    return result;
-  },
-});
+      if (result.ok) {
+        const known = result.data.imported.filter(
+          ({ local_id, instance_id }) => isNumber(local_id) && typeof instance_id === 'string',
+        );
+        linkEmployees(save.getGameStateDb(), known);
+      }
+      return result;
+    },
+  }) satisfies Partial<PageCallHandlers>;
 
 /** Stores the server's ids of all employees, or of none if one fails. */
 const linkEmployees = (db: Database, links: readonly { readonly local_id: number; readonly instance_id: string }[]): void => {

@@ -16,8 +16,6 @@ interface CloudServices
   readonly packaged: boolean;
 }
 
-type CloudChannel = 'cloudSave:trigger-upload' | 'cloudSave:check-status' | 'cloudSave:restore' | 'mapTiles:get-key';
-
 export type CloudBackupServices = ReturnType<typeof createCloudBackupServices>;
 
 export const createCloudBackupServices = (services: CloudServices) => {
@@ -38,7 +36,7 @@ export const createCloudBackupServices = (services: CloudServices) => {
     requestContext.run(uploadCurrentCloudSnapshot, context),
   );
 
-  const handlers: Pick<PageCallHandlers, CloudChannel> = {
+  const handlers = {
     'cloudSave:trigger-upload': performCloudUpload,
     'cloudSave:check-status': async () => {
       const auth = getCloudAuth();
@@ -50,6 +48,6 @@ export const createCloudBackupServices = (services: CloudServices) => {
       if (!auth && !packaged) console.log('[map-key] status=skipped reason=not-logged-in');
       return auth && client.getMapTileKey(auth);
     },
-  };
+  } satisfies Partial<PageCallHandlers>;
   return { ...client, getCloudAuth, performCloudUpload, restoreCloudSave, handlers };
 };
