@@ -79,7 +79,7 @@ export const oneOf = <const T>(...values: readonly T[]): Shape<T> =>
 
 /** Returns `other` for a value that is missing or doesn't fit. */
 export const withDefault =
-  <T, Other>(shape: Shape<T>, other: Other): Shape<T | Other> =>
+  <T, const Other>(shape: Shape<T>, other: Other): Shape<T | Other> =>
   (value) => {
     const read = shape(value);
     return read === unfitValueMarker ? other : read;

@@ -1,44 +1,38 @@
 /** Stores the player's settings for this installation. They are the same for every game and account. */
-import { type Language, languages } from '../../rules/records/columnTypes.ts';
-import { number, oneOf, parseAndCheckJson, shapeWithFields, trueOrFalse, withDefault } from '../../rules/valueShapes.ts';
+import { languages } from '../../rules/records/columnTypes.ts';
+import {
+  number,
+  oneOf,
+  parseAndCheckJson,
+  type ShapeValue,
+  shapeWithFields,
+  trueOrFalse,
+  withDefault,
+} from '../../rules/valueShapes.ts';
 import { sendEventWithinPage } from './eventsWithinPage.ts';
 
-const themes = ['dusk', 'cerulean', 'olive'] as const;
-export type Theme = (typeof themes)[number];
-
-export interface Settings {
-  readonly windowSize: '1366x768' | '1600x900' | '1920x1080';
+/** The values that each setting can have, and the one that it has until the player changes it. */
+const shapes = {
+  windowSize: withDefault(oneOf('1366x768', '1600x900', '1920x1080'), '1366x768'),
   /** Both volumes in percent. */
-  readonly musicVolume: number;
-  readonly sfxVolume: number;
-  readonly language: Language;
+  musicVolume: withDefault(number, 30),
+  sfxVolume: withDefault(number, 30),
+  language: withDefault(oneOf(...languages), 'ko'),
   /** Whether music is played only at a touchdown. */
-  readonly landingOnly: boolean;
-  readonly muteBgmDuringFlight: boolean;
-  readonly theme: Theme;
-}
-
-export const DEFAULT_SETTINGS: Settings = {
-  windowSize: '1366x768',
-  musicVolume: 30,
-  sfxVolume: 30,
-  language: 'ko',
-  landingOnly: false,
-  muteBgmDuringFlight: true,
-  theme: 'dusk',
+  landingOnly: withDefault(trueOrFalse, false),
+  muteBgmDuringFlight: withDefault(trueOrFalse, true),
+  theme: withDefault(oneOf('dusk', 'cerulean', 'olive'), 'dusk'),
 };
 
-const key = 'wl_settings';
+export type Settings = { readonly [Name in keyof typeof shapes]: ShapeValue<(typeof shapes)[Name]> };
+export type Theme = Settings['theme'];
 
-const settings = shapeWithFields<Settings>({
-  windowSize: withDefault(oneOf('1366x768', '1600x900', '1920x1080'), DEFAULT_SETTINGS.windowSize),
-  musicVolume: withDefault(number, DEFAULT_SETTINGS.musicVolume),
-  sfxVolume: withDefault(number, DEFAULT_SETTINGS.sfxVolume),
-  language: withDefault(oneOf(...languages), DEFAULT_SETTINGS.language),
-  landingOnly: withDefault(trueOrFalse, DEFAULT_SETTINGS.landingOnly),
-  muteBgmDuringFlight: withDefault(trueOrFalse, DEFAULT_SETTINGS.muteBgmDuringFlight),
-  theme: withDefault(oneOf(...themes), DEFAULT_SETTINGS.theme),
-});
+const settings = shapeWithFields<Settings>(shapes);
+
+// The cast is safe, because each missing field gets its default value.
+export const DEFAULT_SETTINGS = settings({}) as Settings;
+
+const key = 'wl_settings';
 
 /** Reads the stored settings. Fields that this version doesn't know are kept for the version that wrote them. */
 export const loadSettings = (): Settings => {
