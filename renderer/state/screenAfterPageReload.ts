@@ -33,7 +33,11 @@ export const markGameRunning = (): (() => void) => {
   sessionStorage.setItem(playingFlag, '1');
   const end = () => sessionStorage.removeItem(playingFlag);
   window.addEventListener('pagehide', end);
+  // With `npm run dev`, many edits reload the page. It then opens the game again.
+  const stay = () => rememberHowGameIsEntered('wl_continue');
+  import.meta.hot?.on('vite:beforeFullReload', stay);
   return () => {
+    import.meta.hot?.off('vite:beforeFullReload', stay);
     end();
     window.removeEventListener('pagehide', end);
   };
