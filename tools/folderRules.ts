@@ -30,7 +30,7 @@ const allowedForTests = ['gameServer', 'simulatedFlight'];
 
 /**
  * The folders of the main process and of the page, in layers or "floors", the lowest first. A folder may import only from the
- * floors below its own. Files that are in none of these folders may be imported by all.
+ * floors below its own. A new folder needs a place here. Files that are in none of these folders may be imported by all.
  */
 const floors: Readonly<Record<string, readonly (readonly string[])[]>> = {
   main: [
@@ -100,7 +100,8 @@ export const findFolderFaults = (file: string, source: string): string[] => {
     const permitted = target.startsWith('.')
       ? isInside(path.posix.join(path.posix.dirname(file), target), typeOnly ? [...folders, ...(allowed.types ?? [])] : folders)
       : allowed.packages !== false || isTest(file);
-    if (!permitted || isUphill(file, target)) faults.push(`${file}: may not import ${target}`);
+    if (!permitted) faults.push(`${file}: may not import ${target}`);
+    else if (isUphill(file, target)) faults.push(`${file}: may not import ${target}, see \`floors\` in tools/folderRules.ts`);
   }
   return faults;
 };
