@@ -9,6 +9,22 @@ export default defineConfig({
   plugins: [react()],
   // The map's web worker is an ES module.
   worker: { format: 'es' },
+  css: {
+    postcss: {
+      plugins: [
+        {
+          postcssPlugin: 'fit-kanji',
+          // The interface's usual typeface has no kanji. Those of the other one are larger, and would move the lines apart.
+          Once: (css) => {
+            css.walkAtRules('font-face', (face) => {
+              if (face.source?.input.file?.includes('noto-sans-jp'))
+                face.append('size-adjust: 93.75%; ascent-override: 95%; descent-override: 24%');
+            });
+          },
+        },
+      ],
+    },
+  },
   build: {
     outDir: '../dist/renderer',
     emptyOutDir: true,

@@ -4,9 +4,10 @@ import { startStartupLoading } from './shell/startup/startupLoading.ts';
 import { getLang } from './texts/language.ts';
 
 // The start-up overlay needs these fonts if the system has none for the game's language, but it doesn't wait for them.
-const fonts =
-  getLang() === 'ja' ? import('./fonts/fonts.css') : import('pretendard/dist/web/variable/pretendardvariable-dynamic-subset.css');
-fonts.catch((error: unknown) => console.error('[Fonts] Load failed:', error));
+Promise.all([
+  import('pretendard/dist/web/variable/pretendardvariable-dynamic-subset.css'),
+  getLang() === 'ja' && import('./fonts/fonts.css'),
+]).catch((error: unknown) => console.error('[Fonts] Load failed:', error));
 
 const completeFlag = 'wl_startup_complete';
 
