@@ -27,6 +27,8 @@ const read = (run: SaveDatabaseAccess) => ({
 });
 
 beforeAll(() => {
+  // The other user might not be allowed to read the project's folder, so the database's library is loaded first.
+  new Sqlite(':memory:').close();
   // Root can read every file, even an "unreadable" one, so the test runs as another user.
   if (isRoot) process.seteuid?.(65_534);
   save = createTemporarySave();
@@ -40,8 +42,9 @@ beforeAll(() => {
   second.finalizeAllSaves();
 });
 afterAll(() => {
-  save.remove();
+  // This comes first, because the next test files run in the same process, and would fail as another user.
   if (isRoot) process.seteuid?.(0);
+  save.remove();
 });
 
 const damages: Readonly<Record<string, (file: string) => void>> = {
