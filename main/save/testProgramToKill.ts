@@ -107,9 +107,10 @@ for (;;) {
   const flightLog = snapshotEncryptedDbBytes(run, run.getFlightLogDb(), 'flight_log.db');
   if (!gameState || !flightLog) throw new Error('NO_SNAPSHOT');
   write(run, last + 2);
-  tell('restoring', last + 1, last + 1);
+  // The restore keeps the current flight log, because that has all entries of the older one.
+  tell('restoring', last + 1, last + 2);
   await restore(run, gameState, flightLog);
-  tell('restored', last + 1, last + 1);
+  tell('restored', last + 1, last + 2);
   write(run, last + 2);
 
   tell('migrating');
