@@ -1,4 +1,4 @@
-/** Checks the types and the style of the project and runs its tests, all at the same time, each in a process of its own. */
+/** Checks the types and the style of the project, and runs its tests, each in a process of its own. */
 import { existsSync, mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -19,13 +19,20 @@ const checks = {
   style: ['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings'],
 };
 
-/** Runs all checks, and counts the tests. A check that fails counts as one failed test. */
+const checkCode = async () => {
+  const answers = Object.entries(checks).map(async ([name, command]) => ({ name, ...(await runCommand({ command })) }));
+  return (await Promise.all(answers)).filter(({ isDone }) => !isDone);
+};
+
+/**
+ * Runs all checks, and counts the tests. A check that fails counts as one failed test. If one fails, the quick tests don't run:
+ * they take minutes, and the developer needs the report of a check within seconds.
+ */
 export const checkCodeAndRunTests = async (tests: 'unit' | 'all'): Promise<Tally> => {
-  const [{ passed, failed }, ...answers] = await Promise.all([
-    runTests(tests),
-    ...Object.entries(checks).map(async ([name, command]) => ({ name, ...(await runCommand({ command })) })),
-  ]);
-  const faults = answers.filter(({ isDone }) => !isDone);
+  const checking = checkCode();
+  const isTested = tests === 'all' || (await checking).length === 0;
+  const { passed, failed } = isTested ? await runTests(tests) : { passed: 0, failed: 0 };
+  const faults = await checking;
   for (const { name, output } of faults) console.log(`\nFailed: ${name}\n${output}`);
   return { passed, failed: failed + faults.length };
 };
