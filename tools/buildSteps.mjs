@@ -10,6 +10,7 @@ import { printStepOutcome, projectFolder, runCommand, stopRunningSteps } from '.
  *   isDue: () => boolean | Promise<boolean>,
  *   noteDone?: () => void,
  *   isAlone?: boolean,
+ *   mayFail?: boolean,
  *   purpose?: Purpose,
  * }} Step  With `isAlone`, the steps after this one don't wait for it, because they don't need its result. A step
  *   with a `purpose` runs only for that purpose.
@@ -126,6 +127,8 @@ const steps = [
     // Like Ctrl+C, this lets the package manager finish what it has begun.
     ending: 'SIGINT',
     isDue: async () => maySetUpDebian && !(await hasBrowser()),
+    // Most tests need no browser, and the game itself tells the player which ones it can use.
+    mayFail: true,
   },
 ];
 
@@ -157,7 +160,7 @@ const carryOutAll = async (purpose) => {
     if ((step.purpose ?? purpose) !== purpose || !(await step.isDue())) continue;
     const outcome = carryOut(step);
     if (step.isAlone) running.push([step, outcome]);
-    else if (!(await printStepOutcome(step, outcome))) return false;
+    else if (!(await printStepOutcome(step, outcome)) && !step.mayFail) return false;
   }
   for (const [step, outcome] of running) if (!(await printStepOutcome(step, outcome))) return false;
   return true;
