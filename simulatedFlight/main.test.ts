@@ -2,7 +2,8 @@ import { type ChildProcess, fork } from 'node:child_process';
 import { mkdtempSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { writeBackendAddressFile } from './backendAddressFile.ts';
 import { findBackendAddress, startFlight } from './startFlight.ts';
 
 const once = (program: ChildProcess, event: string) => new Promise<unknown>((resolve) => program.once(event, resolve));
@@ -10,11 +11,11 @@ const once = (program: ChildProcess, event: string) => new Promise<unknown>((res
 test('if the game starts the backend again, the backend keeps its address', async () => {
   const home = mkdtempSync(path.join(tmpdir(), 'wl-home-'));
   onTestFinished(() => rmSync(home, { recursive: true }));
+  vi.stubEnv('HOME', home).stubEnv('USERPROFILE', home);
+  // Port 0 stands for any free port. The usual one could be taken by another game before the backend starts again.
+  writeBackendAddressFile({ game: process.pid, address: 'http://127.0.0.1:0' });
   const start = async () => {
-    const program = fork(path.join(import.meta.dirname, 'main.ts'), {
-      env: { ...process.env, HOME: home, USERPROFILE: home },
-      silent: true,
-    });
+    const program = fork(path.join(import.meta.dirname, 'main.ts'), { silent: true });
     onTestFinished(() => void program.kill('SIGKILL'));
     return { program, told: await once(program, 'message') };
   };

@@ -1,6 +1,6 @@
-import { EventEmitter } from 'node:events';
+import { EventEmitter, once } from 'node:events';
 import { writeFileSync } from 'node:fs';
-import { createServer } from 'node:net';
+import { type AddressInfo, createServer } from 'node:net';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createManualClock } from '../testClock.ts';
@@ -13,7 +13,7 @@ class FakeChild extends EventEmitter {
   kill = vi.fn(() => true);
 }
 
-const createMachine = (files: readonly string[] = []) => {
+const createMachine = (files: readonly string[] = [], usualPort = 0) => {
   const clock = createManualClock();
   const children: FakeChild[] = [];
   const onDiagnostic = vi.fn();
@@ -23,7 +23,7 @@ const createMachine = (files: readonly string[] = []) => {
     children.push(child);
     return child;
   });
-  const deps = { exists: (file: string) => files.includes(file), spawn, clock, logger };
+  const deps = { exists: (file: string) => files.includes(file), spawn, clock, logger, usualPort };
   const supervise = () => superviseSimBackend({ executable: 'backend', cwd: '.' }, deps, onDiagnostic);
   return { clock, children, onDiagnostic, logger, spawn, deps, supervise };
 };
@@ -67,19 +67,19 @@ test('an installed simulator backend is found by its port file, but a port file 
 });
 
 test.runIf(process.platform === 'linux')(
-  "a simulator backend that writes no port file is found at port 8790, unless another user's program listens there",
+  "a simulator backend that writes no port file is found at its usual port, unless another user's program listens there",
   async () => {
     replacePortFile();
-    const { clock, supervise } = createMachine();
-    const usual = createServer().listen(8790, '127.0.0.1');
-    // If another program of this user listens at port 8790 already, the test works with that program.
-    await new Promise((resolve) => usual.once('listening', resolve).once('error', resolve));
+    const usual = createServer().listen(0, '127.0.0.1');
+    await once(usual, 'listening');
     onTestFinished(() => void usual.close());
+    const { port } = usual.address() as AddressInfo;
+    const { clock, supervise } = createMachine([], port);
     const backend = supervise();
     await clock.advance(9000);
     expect(await backend.findPlace()).toBeNull();
     await clock.advance(2000);
-    expect(await backend.findPlace()).toEqual({ port: 8790 });
+    expect(await backend.findPlace()).toEqual({ port });
     const own = process.getuid?.() ?? 0;
     const getuid = vi.spyOn(process, 'getuid').mockReturnValue(own + 1);
     onTestFinished(() => getuid.mockRestore());

@@ -18,9 +18,16 @@ interface SimBackendDeps {
   readonly spawn: (command: BackendCommandLine) => BackendProcess;
   readonly clock: Pick<Clock, 'after' | 'monotonicNow'>;
   readonly logger: Pick<Console, 'log' | 'warn' | 'error'>;
+  readonly usualPort: number;
 }
 
-export const defaultDeps: SimBackendDeps = { exists: existsSync, spawn, clock: systemClock, logger: console };
+export const defaultDeps: SimBackendDeps = {
+  exists: existsSync,
+  spawn,
+  clock: systemClock,
+  logger: console,
+  usualPort: USUAL_PORT,
+};
 
 export type BackendDiagnosticHook = (
   event: 'BACKEND_START_FAILED' | 'BACKEND_UNEXPECTED_EXIT',
@@ -70,7 +77,7 @@ export const superviseSimBackend = (
   deps: SimBackendDeps,
   onDiagnostic: BackendDiagnosticHook,
 ): SimBackend => {
-  const { logger, clock } = deps;
+  const { logger, clock, usualPort } = deps;
   // The backend's current process. Late events from its earlier processes are ignored.
   let running: BackendProcess | null = null;
   let place: BackendAddress | null = null;
@@ -127,7 +134,7 @@ export const superviseSimBackend = (
       const port = readPortFile();
       if (port !== null) return { port };
       const isLate = clock.monotonicNow() - startedAt > writesPortWithinMs;
-      return isLate && (await isPortHeldBy(running.pid ?? 0, USUAL_PORT)) ? { port: USUAL_PORT } : null;
+      return isLate && (await isPortHeldBy(running.pid ?? 0, usualPort)) ? { port: usualPort } : null;
     },
     stop: () => {
       cancelRestart();
