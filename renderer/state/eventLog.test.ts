@@ -45,7 +45,7 @@ test('the event log shows the airport codes that the simulator uses', () => {
 
 test("the log highlights the expected reward of a hired crew's mission", () => {
   logAiAccepted('C172', 'RKSI', 'RJTT', 3600, 1234.4);
-  const reward = `\u0001Est. reward $${(1234).toLocaleString()}\u0002`;
+  const reward = '\u0001Est. reward $1,234\u0002';
   expect(readMessages()).toEqual([`C172 accepted a mission RKSI → RJTT and is departing. ETE 1h 0m · ${reward}`]);
 });
 
