@@ -98,17 +98,21 @@ test('the local game server answers the player even when other programs open tho
   const { port } = new URL(first.address);
   const others = new Set<Socket>();
   onTestFinished(() => others.forEach((caller) => void caller.destroy()));
-  const callAll = () => {
+  const callAll = async () => {
     for (let calls = 1500; calls > 0; calls -= 1) {
       const caller = connect(Number(port), '127.0.0.1').on('error', () => undefined);
       others.add(caller.on('close', () => others.delete(caller)));
     }
+    // On a busy computer, some connect only after a second. If they came after the player's request, they could push it out.
+    await expect.poll(() => [...others].some(({ connecting }) => connecting)).toBe(false);
   };
   // The other programs connect before the server has started, and again while it runs.
-  callAll();
+  await callAll();
   await foundCompany('RKPU');
-  callAll();
+  await callAll();
   expect(await readHub()).toBe('RKPU');
+  // On a busy computer, the system drops some connections before the server gets them. The callers only notice when they write.
+  for (const caller of others) caller.write('G');
   await expect.poll(() => others.size).toBeLessThanOrEqual(500);
 });
 
