@@ -245,7 +245,8 @@ const wishes: Readonly<Record<string, Wish>> = {
       const { applyForCheckRide } = await import('../../checkRide/applyForCheckRide.ts');
       const { RATING_DEFS } = await import('../../../rules/staff/playerLicenceRatings.ts');
       const next = RATING_DEFS.find(({ index }) => index === 1);
-      if (next) await applyForCheckRide(next);
+      // If the connection is lost after the payment, the player is asked to try again, and pays nothing more.
+      if (next) await vi.waitUntil(async () => (await applyForCheckRide(next)) !== t('ans_not_now'));
     },
     isDone: ({ player }) => {
       expect(player().checkRideStatus).toMatchObject({ status: 'ACTIVE' });
