@@ -350,6 +350,8 @@ test.each(moments.map((moment) => Math.ceil(moment / 2)))(
     expect(await player.accept(await player.signOffer())).toMatchObject({ state: 'ACCEPTED' });
     expect(await game.flightLogAPI.getLogs()).toHaveLength(1);
     expect(game.gameStateAPI.loadSync()).toMatchObject({ user: { total_flights: 1 }, aircraft: [{ mission_count: 1 }] });
-    expect(await readRewardTransactions(game)).toHaveLength(1);
+    await vi.waitFor(async () =>
+      expect(await readRewardTransactions(game)).toMatchObject([{ description: expect.stringContaining('→') }]),
+    );
   },
 );

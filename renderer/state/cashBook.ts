@@ -7,6 +7,7 @@ import { ledgerEntryKeyBuilders } from '../../rules/ledgerEntryKeyBuilders.ts';
 import type { V1Success } from '../../rules/records/server/callResult.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import { formatNumber } from '../texts/amounts.ts';
+import { writeUntilDone } from './readAndWriteSave.ts';
 
 interface CashEntry {
   readonly type: string;
@@ -21,7 +22,7 @@ interface CashEntry {
   readonly key?: string | null;
 }
 
-/** Writes the entry into the ledger. If this fails, the error is only logged, because the server has already booked the money. */
+/** Writes the entry into the ledger. If this fails, it is repeated until it succeeds, because the money is already booked. */
 export const bookCash = async (
   { requestId, data }: Pick<V1Success<{ readonly economy: Pick<ServerEconomy, 'balance'> }>, 'requestId' | 'data'>,
   { type, amount, description = `$${formatNumber(Math.abs(amount))}`, key }: CashEntry,
@@ -31,5 +32,7 @@ export const bookCash = async (
   if (!source_key) return;
   const created_at = new Date().toISOString();
   const entry = { source_key, type, amount, balance_after: data.economy.balance, description, created_at };
-  await window.flightLogAPI.addTransaction(entry).catch((error) => console.warn('[ledger]', error));
+  await writeUntilDone(async () => {
+    if (!(await window.flightLogAPI.addTransaction(entry))) throw new Error('NOT_WRITTEN');
+  });
 };
