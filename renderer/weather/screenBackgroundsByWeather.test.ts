@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getAirportRoomBg, getOfficeRoomBg } from './screenBackgroundsByWeather.ts';
+import { getAirportRoomBg, getOfficeRoomBg, getWeatherBg } from './screenBackgroundsByWeather.ts';
 import type { AirportScene, WeatherAtPlayerAndHub } from './weatherScene.ts';
 
 const light = { time: 'evening', backgroundWeather: 'rain' } as const;
@@ -35,3 +35,12 @@ test.each([
 ])('a room’s background picture depends on the place, the time of day and the weather (%s)', (_rule, picture, expected) =>
   expect(picture).toBe(`/images/bgimage/${expected}.jpg`),
 );
+
+test('the home screen’s picture depends on the airport’s size and runway surface, the time of day and the weather', () => {
+  expect(getWeatherBg('small_airport', ['SN'], ['GRASS', 'Asphalt'], 'night')).toBe(
+    '/images/bgimage/airports/small_asphalt/bg_small_night_snow.jpg',
+  );
+  expect(getWeatherBg('small_airport', ['-SHRA'], ['GRASS'], 'day')).toBe('/images/bgimage/airports/small/bg_small_day_rain.jpg');
+  expect(getWeatherBg('medium_airport', ['BR'], ['ASP'], 'evening')).toBe('/images/bgimage/medium/bg_medium_evening_clear.jpg');
+  expect(getWeatherBg(null, [], [], 'day')).toBe('/images/bgimage/airports/small/bg_small_day_clear.jpg');
+});
