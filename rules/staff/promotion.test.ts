@@ -44,8 +44,8 @@ test('an employee can get bonus skills of every grade up to the one above their 
   expect(getBonusSkillCandidates('HR', 'C', ['H04', 'H0P'])).toEqual(['H07', 'H08', 'H09', 'H11']);
   // P16 is offered only to employees of grade SR or SSR.
   expect(getBonusSkillCandidates('PILOT', 'R')).not.toContain('P16');
-  expect(getBonusSkillCandidates('PILOT', 'R')).toHaveLength(24);
-  expect(getBonusSkillCandidates('PILOT', 'SR')).toHaveLength(25);
+  expect(getBonusSkillCandidates('PILOT', 'R')).toHaveLength(23);
+  expect(getBonusSkillCandidates('PILOT', 'SR')).toHaveLength(24);
 });
 
 test('the badge of an employee at the highest promotion tier has the colour of the next grade', () => {

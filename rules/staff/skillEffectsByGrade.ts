@@ -438,5 +438,8 @@ export const getEnhancementTable = (role: string): SkillTable =>
 export const getSkillEnhancement = (role: string, skillId: string): SkillEnhancement | null =>
   getEnhancementTable(role)[skillId] ?? null;
 
-/** These skills have no effect: the game never offers round trips or smuggling, and the staff's loyalty changes nothing. */
-export const idleSkillIds: readonly string[] = ['D07', 'D10', 'D11', 'H01', 'H02', 'H05', 'H06', 'P14', 'P15'];
+/**
+ * These skills have no effect: the game never offers round trips or smuggling, no flight brings blueprints, and the staff's loyalty
+ * changes nothing.
+ */
+export const idleSkillIds: readonly string[] = ['D07', 'D10', 'D11', 'H01', 'H02', 'H05', 'H06', 'P06', 'P14', 'P15'];
