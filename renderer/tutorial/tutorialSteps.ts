@@ -99,7 +99,7 @@ const TUTORIAL_STEPS_KO: TutorialSteps = [
     kind: 'task',
     checklist: '조종사 모집하기',
     dialogue:
-      '대표님이 모든 기체를 혼자 조종하실 수는 없어요.\n다른 기체를 맡을 조종사가 필요해요.\n급여는 매주 나가요.\n한 명 모집할 때마다 1마일(금화)이 들어요. 허브 직원 몫은 남겨 두세요.',
+      '대표님이 모든 기체를 혼자 조종하실 수는 없어요.\n다른 기체를 맡을 조종사가 필요해요.\n급여는 매주 나가요.\n한 명 모집할 때마다 1마일(금화)과 주급의 20%가 들어요. 허브 직원 몫은 남겨 두세요.',
     guide: [
       `${ko.company} → ${ko.recruitment}에서 시작하세요.\n지원서는 제가 읽어요. 단, ${ko.assignments} → ${ko.hubStaff}의 ${ko.operations} 자리에 제가 있어야 해요.`,
     ],
@@ -169,7 +169,7 @@ const TUTORIAL_STEPS_EN: TutorialSteps = [
     kind: 'task',
     checklist: 'Recruit a pilot',
     dialogue:
-      "You can't fly all your aircraft yourself.\nThe others need a pilot of their own, who is paid every week.\nRecruiting someone costs a mile, one of your gold coins. Keep some for your hub's staff.",
+      "You can't fly all your aircraft yourself.\nThe others need a pilot of their own, who is paid every week.\nRecruiting someone costs a mile (a gold coin) and a fifth of the weekly pay. Keep some miles for your hub's staff.",
     guide: [
       `Start under ${en.company} → ${en.recruitment}.\nI'll read the applications, as long as I hold the ${en.operations} seat under ${en.assignments} → ${en.hubStaff}.`,
     ],
@@ -239,7 +239,7 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
     kind: 'task',
     checklist: '操縦士を募集する',
     dialogue:
-      '社長お一人で全部の機体は飛ばせません。\nほかの機体を任せる操縦士が必要です。\n給与は毎週かかりますよ。\n募集は1人につき1マイル（金貨）です。ハブのスタッフの分は残しておいてくださいね。',
+      '社長お一人で全部の機体は飛ばせません。\nほかの機体を任せる操縦士が必要です。\n給与は毎週かかりますよ。\n募集には、1人につき金貨1枚（1マイル）と週給の2割がかかります。ハブのスタッフの分は残しておいてくださいね。',
     guide: [
       `「${ja.company}」→「${ja.recruitment}」から始めてください。\n応募書類は私が読みます。ただし「${ja.assignments}」→「${ja.hubStaff}」の${ja.operations}の席に私がいるときだけです。`,
     ],
