@@ -196,7 +196,7 @@ export const shop = {
   },
   sht_sell_small_1: {
     ko: '처음 보는 물건을 가져오시면\n온 동네에 자랑할게요.',
-    en: "Bring me something I've never seen,\nand the whole village will hear of it.",
+    en: 'Bring me something new,\nand the whole village\nwill hear of it.',
     ja: '見たことのない品を持ってきてくれたら、\n村じゅうに自慢するよ。',
   },
   sht_sell_small_2: {

@@ -23,7 +23,7 @@ export const startScreen = {
   ss_flynow_no_save: {
     ko: '이 컴퓨터에 저장된 게임이 없습니다. New Game을 누르면 서버에 저장된 게임도 찾아봅니다.',
     en: 'There is no saved game on this computer. New Game also checks the server for one.',
-    ja: 'このパソコンに保存されたゲームがありません。New Gameを押すと、サーバーに保存されたゲームも探します。',
+    ja: 'このパソコンに保存されたゲームがありません。New\u00A0Gameを押すと、サーバーに保存されたゲームも探します。',
   },
   ss_resetting_game: { ko: '초기화 중...', en: 'Resetting...', ja: '初期化中...' },
   ss_reset_failed: {
