@@ -50,7 +50,8 @@ const staffRules = (skills: Skills): readonly Rule<EmployeeRow>[] => {
     ['have a picture', (row) => row.image_file?.startsWith(roles[row.role].picture) === true && row.image_file.endsWith('.png')],
     ['have as many skills as the grade brings', (row) => new Set(skillsOf(row)).size === GRADE_ORDER.indexOf(row.grade) + 1],
     ['have skills that are worth something at the grade', (row) => skillsOf(row).every((id) => worthOf(row, id) > 0)],
-    ['have no skill without an effect', (row) => !skillsOf(row).some((id) => idleSkillIds.includes(id))],
+    // M05 still has an effect if an old save lists an aircraft as being built.
+    ['have no skill without an effect', (row) => !skillsOf(row).some((id) => id !== 'M05' && idleSkillIds.includes(id))],
     ['have M05 at SSR only', (row) => row.grade === 'SSR' || !skillsOf(row).includes('M05')],
   ];
 };
