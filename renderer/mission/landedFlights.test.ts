@@ -3,7 +3,7 @@
  * can always go on.
  */
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { ActiveMission } from '../../rules/records/mission.ts';
+import { type ActiveMission, type LandingGrade, landingGrades } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { createSimulatedFlight } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
 import { createTestFlight, referenceQueriesForTests } from '../flight/testFlight.ts';
@@ -24,7 +24,7 @@ const toJeju = { from: 'RKPU', to: 'RKPC', aircraft: 'SP002', landing: 'Good', s
 const minutes = (count: number): number => count * 60_000;
 const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
-const settlement = castPartialObject<ServerSettlement>({
+const priceOfEveryFlight = castPartialObject<ServerSettlement>({
   time_policy: 'COMPLETE_CLICK_V1',
   net_earned: 100,
   base_reward: 100,
@@ -36,6 +36,8 @@ const settlement = castPartialObject<ServerSettlement>({
 /** Imitates the game server, and the main process that passes the server's answers on to the page. */
 const createServer = () => {
   const state = { isAway: false, losesAnswers: false, isDiskFull: false, isPriced: false, timesPaid: 0, isAskedForPrice: false };
+  /** The price of the landing for which the server was first asked. */
+  const settlement = { ...priceOfEveryFlight, landing_grade: undefined as LandingGrade | undefined };
   let tellPrice = (_news: object): void => undefined;
   const missing = { ok: false, code: 'NETWORK_ERROR', retryable: true };
   const answer = async (data: () => object) => {
@@ -51,9 +53,10 @@ const createServer = () => {
   /**
    * Imitates the main process, which stores the request before it asks the server. With a full disk, the request can't be stored.
    */
-  const askForPrice = async () => {
+  const askForPrice = async ({ landingGrade }: { readonly landingGrade?: LandingGrade } = {}) => {
     if (state.isDiskFull) throw new Error('ENOSPC');
     state.isAskedForPrice = true;
+    settlement.landing_grade ??= landingGrade;
     return answer(price);
   };
   let isPaid = false;
@@ -65,6 +68,7 @@ const createServer = () => {
   const economy = { balance: 100 };
   return {
     state,
+    settlement,
     /** Lets all requests succeed again. If the page has asked for a price, it receives the price now. */
     answerAll: async () => {
       Object.assign(state, { isAway: false, losesAnswers: false, isDiskFull: false });
@@ -73,8 +77,8 @@ const createServer = () => {
     },
     answers: {
       missionPrepareComplete: askForPrice,
-      missionPrepareStatus: async () => {
-        if (!state.isAskedForPrice) await askForPrice();
+      missionPrepareStatus: async (flown: Parameters<typeof askForPrice>[0]) => {
+        if (!state.isAskedForPrice) await askForPrice(flown);
         return { state: state.isPriced ? 'READY' : 'PREPARING', settlement, code: null };
       },
       missionComplete: () => answer(() => pay({ settlement, economy, career: null, visited_airports: [], movement: null })),
@@ -194,11 +198,11 @@ const goOn = async (flight: Flight, server: Server): Promise<void> => {
   throw new Error(`STUCK: ${flight.step}`);
 };
 
-const oneOf = <Value>(record: Readonly<Record<string, Value>>): readonly [string, Value, number] => {
+const oneOf = <Value>(record: Readonly<Record<string, Value>> | readonly Value[]): readonly [string, Value, number] => {
   const names = Object.keys(record);
   const index = Math.floor(Math.random() * names.length);
   const name = names[index] ?? '';
-  return [name, record[name] as Value, index];
+  return [name, Reflect.get(record, name) as Value, index];
 };
 
 test('whatever a player does after passing a check ride, the ride is booked with its own aircraft, landing and time', async () => {
@@ -235,6 +239,49 @@ test('whatever a player does after passing a check ride, the ride is booked with
     expect(Math.min(...waitedMin), story).toBeGreaterThan(-1);
     // Waiting for the report counts as flight time for half an hour at most.
     expect(Math.max(...waitedMin), story).toBeLessThan(31);
+  }
+});
+
+test('however often a player lands, the flight is booked with the landing for which it was priced', async () => {
+  const { 'it is given up': _, ...harmless } = events;
+  const { 'check ride': __, ...pricedKinds } = kinds;
+  const later: typeof events = {
+    ...harmless,
+    'it lands again': ({ simulator }) => {
+      const [[, to], [, landing], [, aircraft]] = [oneOf(airports), oneOf(landingGrades), oneOf(['SP002', 'SP005'])];
+      simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: 'RKPC', to, landing, aircraft }));
+    },
+    'the player is promoted': (flight) => {
+      flight.saved.level = 40;
+      return flight.restart();
+    },
+  };
+  for (let round = 0; round < rounds; round += 1) {
+    const [kind, accepted] = oneOf<Partial<ActiveMission>>(pricedKinds);
+    const level = Math.random() < 0.3 ? 5 : 10;
+    // Only a beginner's flight goes on after a crash.
+    const fpm = 50 + Math.random() * (level === 5 ? 2000 : 1300);
+    const happened = ['it lands again', ...Array.from({ length: 3 }, () => oneOf(later)[0])];
+    const story = `${kind} at level ${level}, landed at ${fpm} fpm: ${happened.join(', then ')}`;
+    const server = createServer();
+    const booked: object[] = [];
+    const addFlight = async (flown: object) => booked.push({ story, ...flown });
+    const answers = { ...server.answers, addFlight } as never;
+    const flight = await createTestFlight({ ...toJeju, landing: { fpm } }, accepted, level, answers);
+    Object.assign(server.state, { isAway: Math.random() < 0.5, isDiskFull: Math.random() < 0.2 });
+    // With only one sample each second, a touchdown can't be measured.
+    if (Math.random() < 0.2) vi.spyOn(flight.simulator, 'setPollRate').mockReturnValue();
+    await flight.flyUntil(() => flight.mission.settlementPrep.requested);
+    const landed_fpm = flight.mission.landingDetection.touchdownFpm || null;
+    await wait(minutes(Math.random()));
+    for (const name of happened) {
+      await later[name]?.(flight, server);
+      await wait(minutes(Math.random() * 30));
+    }
+    await goOn(flight, server);
+    flight.end();
+    const flown = { aircraft_id: 'SP002', landing_grade: server.settlement.landing_grade, landed_fpm };
+    expect.soft(booked).toMatchObject([{ story, ...flown }]);
   }
 });
 

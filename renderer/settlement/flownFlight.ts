@@ -21,13 +21,15 @@ import { getUtcNow } from '../time/utcTime.ts';
 import { getCachedMetar } from '../weather/metarCache.ts';
 
 /**
- * Returns the current data of the flight, to be stored with the player's report. Without this, another landing before the
- * server's answer would change the data.
+ * Returns the current data of the flight, to be stored with the player's report. Otherwise the flight time would go on until the
+ * server's answer.
  */
 export const captureFlightReport = (): FlightReportedToServer => {
-  const { landingDetection, rewardTiming: timing } = useMissionStore.getState();
+  const { landingDetection, rewardTiming: timing, settlementPrep } = useMissionStore.getState();
   const { touchdownAircraft = identifyLandingAircraft() } = landingDetection;
-  return { at: Date.now(), grade: currentLandingGrade(), landing: { ...landingDetection, touchdownAircraft }, timing };
+  // `currentLandingGrade` gets milder if the player reaches a higher level after the landing. So the grade that is paid counts.
+  const grade = settlementPrep.settlement?.landing_grade ?? currentLandingGrade();
+  return { at: Date.now(), grade, landing: { ...landingDetection, touchdownAircraft }, timing };
 };
 
 /**

@@ -17,8 +17,15 @@ const stay = (from: number, to: number, agl: number): readonly Seen[] =>
 
 const price: SettlementPrep = { requested: false, ready: false, settlement: null, blockedCode: null };
 
-/** Hands the samples to `judgeLanding`. Returns its last result for the landing, and the times at which it reported a crash. */
-const land = (samples: readonly Seen[], pause = { from: Number.POSITIVE_INFINITY, to: 0 }) => {
+/**
+ * Hands the samples to `judgeLanding`. Returns its last result for the landing, and the times at which it reported a crash. The
+ * price is requested at the time `pricedAt`.
+ */
+const land = (
+  samples: readonly Seen[],
+  pause = { from: Number.POSITIVE_INFINITY, to: 0 },
+  pricedAt = Number.POSITIVE_INFINITY,
+) => {
   let memory = initialLandingMemory;
   let landing: LandingDetection = { prevOnGround: null, flightStartAt: null, touchdownFpm: 0, touchdownGForce: null };
   const crashes: number[] = [];
@@ -31,7 +38,7 @@ const land = (samples: readonly Seen[], pause = { from: Number.POSITIVE_INFINITY
       isCheckRide: false,
       phase: 'APPROACHING_ARRIVAL',
       validation: { ...DEFAULT_FLIGHT_VALIDATION, lastNormalPosition: positionOfSample(sample) },
-      price,
+      price: { ...price, requested: now >= pricedAt },
       landing,
       shown: { arrivalLandingEligible: false, landedAt: null, landingGrade: 'Normal' },
       canComplete: false,
@@ -72,4 +79,10 @@ test('a touchdown that is too hard counts as a crash at once, or two seconds lat
   expect(land([...contact(1000, -1800, 3), ...stay(1100, 1900, 0)]).crashes).toEqual([1000]);
   expect(land([...contact(1000, 1800, 1.4), ...stay(1100, 2900, 0)]).crashes).toEqual([]);
   expect(land([...contact(1000, 1800, 1.4), ...stay(1100, 3000, 0)]).crashes).toEqual([3000]);
+});
+
+test('once the price is requested, later landings change nothing, but can still be crashes', () => {
+  const flight = [...contact(1000, -200, 1.3), ...stay(1100, 3100, 0), ...stay(3200, 6000, 5)];
+  const crash = [...contact(6200, -1800, 3), ...stay(6300, 8300, 0)];
+  expect(land([...flight, ...crash], undefined, 3100)).toEqual({ fpm: 200, gForce: 1.3, counts: true, crashes: [6200] });
 });

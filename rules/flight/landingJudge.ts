@@ -128,20 +128,20 @@ const takeBaseline = (sample: ReceivedFlightData, flight: FlightToJudge): Landin
 const fly = (isBounce: boolean, { landing, shown, canComplete, price }: FlightToJudge) => {
   const leavesStop = landing.prevOnGround === true && shown.landedAt !== null;
   const isShown = shown.arrivalLandingEligible || leavesStop;
-  const isKept = price.requested;
-  const hadTouchdown = landing.touchdownGForce !== null || (!isKept && landing.touchdownFpm > 0);
-  const flown = isKept ? landing : { ...landing, touchdownValid: false, ...(!isBounce && noSpeed) };
+  const isLost = !isBounce && !price.requested;
+  const hadTouchdown = landing.touchdownGForce !== null || landing.touchdownFpm > 0;
   return {
-    landing: isBounce ? flown : { ...flown, touchdownGForce: null },
+    landing: price.requested ? landing : { ...landing, ...(isBounce ? { touchdownValid: false } : noTouchdown) },
     shown: isShown ? { ...shown, arrivalLandingEligible: false, landedAt: leavesStop ? null : shown.landedAt } : shown,
     canComplete: canComplete && !price.ready && !leavesStop,
-    mustSave: leavesStop || (!isBounce && hadTouchdown),
+    mustSave: leavesStop || (isLost && hadTouchdown),
   };
 };
 
 /** Handles a touchdown. When an aircraft bounces, only the hardest touchdown counts. */
 const touchDown = (known: LandingDetection, fpm: number | null, gForce: number, flight: FlightToJudge) => {
-  if (!fpm || Math.abs(fpm) < known.touchdownFpm) return { landing: known, mustSave: true };
+  const touched = { ...known, touchdownAircraft: flight.aircraft ?? known.touchdownAircraft };
+  if (!fpm || Math.abs(fpm) < known.touchdownFpm) return { landing: touched, mustSave: true };
   const grade = flight.gradeOf(fpm);
   const speed = Math.abs(fpm);
   // An aircraft that climbs can't hit the ground hard, so this speed is doubtful. `finish` decides later whether the landing was
@@ -149,7 +149,7 @@ const touchDown = (known: LandingDetection, fpm: number | null, gForce: number, 
   const isDoubtful = grade === 'Crash' && fpm > 0;
   const crash: CrashEvidence = { cause: 'TOUCHDOWN', touchdownFpm: speed, gForce };
   return {
-    landing: { ...known, touchdownFpm: speed, touchdownFpmPositive: fpm > 0, touchdownAircraft: flight.aircraft },
+    landing: { ...touched, touchdownFpm: speed, touchdownFpmPositive: fpm > 0 },
     shown: isDoubtful ? flight.shown : { ...flight.shown, landingGrade: grade },
     isMeasured: true,
     crash: grade === 'Crash' && !isDoubtful ? crash : null,
@@ -181,6 +181,15 @@ const roll = ({ impact }: LandingMemory, sample: ReceivedFlightData, step: Landi
   return { ...over, crash: hit ?? over.crash };
 };
 
+type VerdictOnGround = Partial<LandingVerdict> & Pick<LandingVerdict, 'landing'>;
+
+/**
+ * Keeps the landing for which the price was requested, or which has passed the check ride. Later landings count only if they are
+ * crashes, which can end the flight until the aircraft has stopped at the destination.
+ */
+const keepPricedLanding = (verdict: VerdictOnGround, { price, landing }: FlightToJudge): VerdictOnGround =>
+  price.requested ? { landing, crash: verdict.crash ?? null } : verdict;
+
 const measure = (
   memory: LandingMemory,
   previous: ReceivedFlightData | null,
@@ -204,15 +213,13 @@ const measure = (
   const next = { ...memory, capture: step.state, impact, pollMs, speeds: touchedDown ? [] : speeds };
 
   if (!onGround) return { memory: next, ...fly(step.state.touchdownAt !== null, flight) };
-  // For a check ride, `requested` means that it is passed. Later landings belong to other flights.
-  if (isCheckRide && flight.price.requested) return { memory: next, landing };
-  if (!touchedDown) return { memory: next, ...roll(memory, sample, step, flight) };
+  if (!touchedDown) return { memory: next, ...keepPricedLanding(roll(memory, sample, step, flight), flight) };
   const fromRing = landingFpmAtTouchdown(speeds, now);
   const contact = { fromRing, isMeasured, previous: previous?.verticalSpeed, current: verticalSpeed };
   const fpm = touchdownFpm(contact, (speed) => isCrash(speed, flight));
   const hasBounced = memory.capture.touchdownAt !== null && !step.discardedContact;
   const known = { ...landing, ...(hasBounced ? { touchdownValid: false } : noTouchdown) };
-  return { memory: next, ...touchDown(known, fpm, gForce, flight) };
+  return { memory: next, ...keepPricedLanding(touchDown(known, fpm, gForce, flight), flight) };
 };
 
 /**
