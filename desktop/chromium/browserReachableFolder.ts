@@ -8,8 +8,8 @@ import { homedir } from 'node:os';
 import path from 'node:path';
 
 /**
- * Returns the folder for the browser's profiles, which might not exist yet. It isn't in the save's folder, because players take over
- * saves from others, and the browser runs programs that it finds in its profile.
+ * Returns the folder for the browser's profiles, which might not exist yet. It isn't in the save's folder, because players take
+ * over saves from others, and the browser runs programs that it finds in its profile.
  */
 export const findProfilesFolder = (program: string, userData: string, environment = process.env, home = homedir()): string => {
   const { LOCALAPPDATA = '', XDG_STATE_HOME = '' } = environment;

@@ -24,7 +24,9 @@ const closesWithinMs = 5000;
 const chooseTemporaryFolder = ({ TMPDIR }: NodeJS.ProcessEnv): string | undefined =>
   Buffer.byteLength(TMPDIR ?? '') > 60 ? '/tmp' : TMPDIR;
 
-/** Returns false when the path has letters beyond ASCII, and the player's language isn't installed. The browser would then hang. */
+/**
+ * Returns false when the path has letters beyond ASCII, and the player's language isn't installed. The browser would then hang.
+ */
 const canReadPath = (profile: string): boolean => {
   if (process.platform !== 'linux' || /^[ -~]*$/.test(profile)) return true;
   const { stdout, stderr } = spawnSync('locale', ['charmap'], { encoding: 'utf8' });

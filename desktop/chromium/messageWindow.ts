@@ -29,8 +29,8 @@ export const showMessageWindow = async (title: string, message: string, locale: 
       serverPort: server.port,
       isFirst: true,
     });
-    // If the browser can't reach the message, the message has to be shown without it. Other errors come from a browser that shows the
-    // message, but can't be controlled.
+    // If the browser can't reach the message, the message has to be shown without it. Other errors come from a browser that shows
+    // the message, but can't be controlled.
     attachToPage(devtools, close)
       .then(({ page }) => waitUntilShown(page, server.shown, setup.program))
       .catch(({ message: error }: Error) => error === 'BROWSER_SILENT' && close());

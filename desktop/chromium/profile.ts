@@ -39,8 +39,8 @@ export const prepareProfile = (profile: string): Bounds | null => {
 };
 
 /**
- * Earlier versions kept the profile in the save's folder. Takes over what the page has stored there, such as the player's language,
- * and deletes the rest, which could have come with somebody else's save.
+ * Earlier versions kept the profile in the save's folder. Takes over what the page has stored there, such as the player's
+ * language, and deletes the rest, which could have come with somebody else's save.
  */
 export const replaceProfileInSave = (old: string, profile: string): void => {
   if (!existsSync(old)) return;

@@ -14,8 +14,8 @@ export const createCompanyCallHandlers = ({ mutate }: Pick<V1Caller, 'mutate'>) 
       const amount = Math.floor(given);
       return mutate('loanRepay', { amount }, `repay:${amount}`);
     },
-    // The fingerprint leaves out the employees' loyalties, because these might change before the request is repeated. With another
-    // fingerprint, the server would settle a second week.
+    // The fingerprint leaves out the employees' loyalties, because these might change before the request is repeated. With
+    // another fingerprint, the server would settle a second week.
     'v1:settle-week': (loyalties) => mutate('settleWeek', { loyalties }, 'settle-week'),
     'v1:feedback-submit': (type, content) => {
       const digest = createHash('sha256').update(`${type}\0${content}`).digest('hex');

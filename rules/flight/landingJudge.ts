@@ -92,8 +92,13 @@ export interface LandingVerdict {
   readonly mustSave: boolean;
 }
 
-const noSpeed = { touchdownFpm: 0, touchdownFpmPositive: false, touchdownAircraft: undefined };
-const noTouchdown = { ...noSpeed, touchdownValid: false, touchdownGForce: null };
+const noTouchdown = {
+  touchdownFpm: 0,
+  touchdownFpmPositive: false,
+  touchdownAircraft: undefined,
+  touchdownValid: false,
+  touchdownGForce: null,
+};
 
 const isCrash = (fpm: number, { gradeOf }: FlightToJudge): boolean => gradeOf(fpm) === 'Crash';
 

@@ -439,7 +439,7 @@ export const getSkillEnhancement = (role: string, skillId: string): SkillEnhance
   getEnhancementTable(role)[skillId] ?? null;
 
 /**
- * These skills have no effect: the game never offers round trips or smuggling, no flight brings blueprints, no screen lets the player
- * build aircraft, and the staff's loyalty changes nothing.
+ * These skills have no effect: the game never offers round trips or smuggling, no flight brings blueprints, no screen lets the
+ * player build aircraft, and the staff's loyalty changes nothing.
  */
 export const idleSkillIds: readonly string[] = ['D07', 'D10', 'D11', 'H01', 'H02', 'H05', 'H06', 'M05', 'P06', 'P14', 'P15'];
