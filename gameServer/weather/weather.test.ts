@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { weatherAt } from './weather.ts';
+import { HALF_HOUR_MS, weatherAt } from './weather.ts';
 
 const noon = Date.UTC(2026, 6, 1, 12);
 
@@ -23,4 +23,10 @@ test('temperatures are higher in summer, at the equator and in the afternoon', (
   expect(temperature(55)).toBeGreaterThan(temperature(55, Date.UTC(2026, 0, 1, 12)) + 8);
   expect(temperature(0)).toBeGreaterThan(temperature(75) + 15);
   expect(temperature(40, Date.UTC(2026, 6, 1, 15))).toBeGreaterThan(temperature(40, Date.UTC(2026, 6, 1, 3)));
+});
+
+test('no visibility needs more than the four digits that a weather report has for it', () => {
+  // A visibility of just below 10 km is rare: in these eleven years, there are seven.
+  const reports = Array.from({ length: 200_000 }, (_, i) => weatherAt({ lat: 0, lon: 0 }, noon + i * HALF_HOUR_MS));
+  expect(reports.filter(({ visibilityM }) => visibilityM > 9999)).toEqual([]);
 });

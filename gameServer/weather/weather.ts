@@ -86,7 +86,8 @@ export const weatherAt = (place: Place, now: number): Weather => {
   return {
     badness,
     ceilingFt: badness > 0.5 ? ceiling : null,
-    visibilityM: badness <= 0.72 ? 9999 : roundTo(between(visibilities, badness), 100),
+    // Weather reports have only four digits for the visibility: 9999 means 10 km or more.
+    visibilityM: Math.min(9999, roundTo(between(visibilities, badness), 100)),
     windDir: roundTo(720 * field(6, 700, 20), 10) % 360 || 360,
     windKts,
     gustKts: windKts >= 15 ? windKts + Math.round(6 + 8 * field(7, 60, 2)) : null,
