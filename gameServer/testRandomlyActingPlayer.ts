@@ -302,7 +302,12 @@ export const createRandomlyActingPlayer = async (
      */
     act: async (state: CompanyStateOnServer) => {
       const [name, wish] = oneOf(Object.entries(wishes));
-      return { name, change: await wish(state), broken: broken.splice(0) };
+      const change = await wish(state).catch((error: unknown) => {
+        // The player can't do this now, for example because the company has no aircraft left.
+        if (error instanceof Error && error.message === 'NOTHING_TO_CHOOSE') return 0;
+        throw error;
+      });
+      return { name, change, broken: broken.splice(0) };
     },
   };
 };
