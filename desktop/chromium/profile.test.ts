@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, readdirSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
@@ -12,6 +12,7 @@ test("of a profile in the save's folder, only what the page has stored is taken 
     const storage = path.join(old, 'Default', 'Local Storage');
     for (const folder of [storage, path.join(old, 'WidevineCdm')]) mkdirSync(folder, { recursive: true });
     writeFileSync(path.join(storage, setting), '');
+    writeFileSync(path.join(old, 'Default', 'Preferences'), '{}');
     symlinkSync(home, path.join(storage, 'link'), 'junction');
   };
   const list = () => readdirSync(home, { recursive: true, withFileTypes: true }).filter((entry) => !entry.isDirectory());
@@ -22,4 +23,14 @@ test("of a profile in the save's folder, only what the page has stored is taken 
       path.join(profile, 'Default', 'Local Storage', 'ours'),
     ]);
   }
+});
+
+test("a folder of the player's own stays, even if it has the name of an old profile", () => {
+  const home = mkdtempSync(path.join(tmpdir(), 'profile-'));
+  onTestFinished(() => rmSync(home, { recursive: true }));
+  const notes = path.join(home, 'browser', 'notes.txt');
+  mkdirSync(path.dirname(notes));
+  writeFileSync(notes, '');
+  replaceProfileInSave(path.dirname(notes), path.join(home, 'new'));
+  expect(existsSync(notes)).toBe(true);
 });

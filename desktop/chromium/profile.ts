@@ -43,7 +43,8 @@ export const prepareProfile = (profile: string): Bounds | null => {
  * language, and deletes the rest, which could have come with somebody else's save.
  */
 export const replaceProfileInSave = (old: string, profile: string): void => {
-  if (!existsSync(old)) return;
+  // Without this file, the folder isn't a profile. It belongs to the player, and only has the same name.
+  if (!existsSync(path.join(old, 'Default', 'Preferences'))) return;
   const storage = path.join('Default', 'Local Storage');
   const [from, to] = [path.join(old, storage), path.join(profile, storage)];
   // The browser would write to wherever a link leads.

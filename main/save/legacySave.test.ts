@@ -85,3 +85,12 @@ test('a newer game in the new save folder is preferred to an old save', () => {
   playAndCrash('slot1', 'old');
   expect(start()).toEqual({ move: 'alreadyCanonical', company: 'new', slots: [] });
 });
+
+test("folders of the player's own stay, even if they have the names of old saves", () => {
+  for (const slot of ['slot1', 'slot2']) {
+    mkdirSync(at(slot));
+    writeFileSync(at(slot, 'other game.sav'), '');
+  }
+  playAndCrash('save', 'new');
+  expect(start()).toEqual({ move: 'alreadyCanonical', company: 'new', slots: ['slot1', 'slot2'] });
+});

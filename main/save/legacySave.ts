@@ -39,15 +39,15 @@ const slotPointer = 'wl_slot.json';
 export const migrateLegacySlot1IfNeeded = (place: LegacyPlace): LegacyMoveOutcome => {
   const { userData, saveDir } = place;
   const oldSave = SAVE_NAMES.some((name) => holdsSave(path.join(userData, 'slot1', name)));
+  // Without an old save, a folder that is called `slot1` or similar belongs to the player.
+  if (!oldSave) return isPresent(saveDir) ? 'alreadyCanonical' : 'freshInstall';
   if (isPresent(saveDir)) {
-    if (![...slots, slotPointer].some((name) => existsSync(path.join(userData, name)))) return 'alreadyCanonical';
     const game = findGame(place);
     if (game === 'played') removeLegacySlots(userData);
     // If an earlier attempt to move the old save has failed, an empty game was created instead. In this case, the move is tried
     // again.
-    if (game !== 'empty' || !oldSave) return 'alreadyCanonical';
+    if (game !== 'empty') return 'alreadyCanonical';
   }
-  if (!oldSave) return 'freshInstall';
   return moveSlot1(place);
 };
 
