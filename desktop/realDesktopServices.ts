@@ -52,7 +52,8 @@ export const createRealDesktopServices = (): Desktop => {
   const createUpdater = () =>
     createProgramUpdater({
       application: folders.application,
-      workFolder: () => path.join(folders.userData, 'updates'),
+      // Each download empties this folder, so no folder of the player's own may have its name.
+      workFolder: () => path.join(folders.userData, 'Wingloom-updates'),
       keyFile: path.join(folders.resources, 'update-key.pem'),
       start: { program: process.execPath, args: [...process.execArgv, ...process.argv.slice(1)] },
       exit: () => void exit(0),
