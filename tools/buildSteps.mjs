@@ -123,7 +123,10 @@ const steps = [
   ),
   {
     doing: 'Installing a browser for the window',
-    command: 'apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install --yes chromium',
+    // By default, the browser brings more than 100 packages that the game doesn't need, such as a printing service. The font is
+    // for Korean and Japanese texts outside the game's window, such as the page that ends a sign-in.
+    command:
+      'apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install --yes --no-install-recommends chromium fonts-wqy-microhei',
     // Like Ctrl+C, this lets the package manager finish what it has begun.
     ending: 'SIGINT',
     isDue: async () => maySetUpDebian && !(await hasBrowser()),
