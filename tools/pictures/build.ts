@@ -103,9 +103,10 @@ const tidyUp = (): void => {
 
 if (!values.drafts) tidyUp();
 showProgress();
-// While the game runs, half of the cores stay free. Fewer workers also save memory: each of them takes half a gigabyte.
-const free = availableParallelism() / (values.beside ? 2 : 1);
-const cores = Number(values.cores ?? Math.ceil(free));
+/** While the game runs, half of the cores and half of the free memory are left to it. A worker takes up to a gigabyte. */
+const countWorkersBesideGame = (): number =>
+  Math.min(Math.ceil(availableParallelism() / 2), Math.floor(process.availableMemory() / 2e9)) || 1;
+const countWorkers = (): number => Number(values.cores ?? (values.beside ? countWorkersBesideGame() : availableParallelism()));
 const priority = values.beside ? constants.priority.PRIORITY_LOW : constants.priority.PRIORITY_BELOW_NORMAL;
 // On Linux, a worker can lower the priority of its main thread only. Its other threads inherit the priority of this process.
 setPriority(priority);
@@ -134,9 +135,10 @@ const pool = createWorkerPool({
   },
 });
 
-process.on('message', (isFlying: boolean) => pool.resize(isFlying ? 1 : cores));
+// After a flight, the simulator still takes its memory, so the workers are counted again.
+process.on('message', (isFlying: boolean) => pool.resize(isFlying ? 1 : countWorkers()));
 process.channel?.unref();
-pool.resize(cores);
+pool.resize(countWorkers());
 await pool.isOver;
 if (process.exitCode === undefined) {
   if (values.drafts) writeFileSync(path.join(folder, 'drafted'), '');
