@@ -12,7 +12,7 @@ interface Props extends Pick<ComponentProps<'img'>, 'className' | 'style' | 'onE
   readonly onClick?: () => void;
 }
 
-const StillPortrait = ({ alt, ...picture }: Props) => <img {...picture} alt={alt} draggable={false} />;
+const StillPortrait = ({ alt, ...picture }: Props) => <img {...picture} alt={alt} />;
 
 /** Plays a video of the character. If the video fails, a picture is shown instead. */
 const LoopingPortrait = ({ video: source, ...picture }: Props & { readonly video: string }) => {

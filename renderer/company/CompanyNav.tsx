@@ -20,7 +20,7 @@ const Recruitment = () => {
   const canRecruit = useStaffStore(({ employees }) => hasRecruiter(employees, hubs));
   return (
     <button type="button" className={canRecruit ? '' : 'dimmed'} onClick={openRecruitmentDialog}>
-      <img src={`${menu}/recruit.png`} alt="" draggable={false} />
+      <img src={`${menu}/recruit.png`} alt="" />
       <span>
         <strong>{t('cp_recruit_label')}</strong>
       </span>
@@ -33,7 +33,7 @@ const Staff = () => {
   const best = employees.filter(({ grade }) => grade === 'SSR').length;
   return (
     <button type="button" data-leads-to="staff" onClick={() => changeTab('staff')}>
-      <img src={`${menu}/myinfo.png`} alt="" draggable={false} />
+      <img src={`${menu}/myinfo.png`} alt="" />
       <span>
         <strong>{t('cp_staff_mgmt')}</strong>
         <small>{fill(t('cp_staff_employed'), { n: employees.length })}</small>
@@ -56,7 +56,7 @@ const Assignments = () => {
   };
   return (
     <button type="button" onClick={openAssignmentDialog}>
-      <img src={`${menu}/mission.png`} alt="" draggable={false} />
+      <img src={`${menu}/mission.png`} alt="" />
       <span>
         <strong>{t('cp_assign_btn')}</strong>
         <span className="counters">

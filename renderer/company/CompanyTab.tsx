@@ -41,7 +41,7 @@ const Room = () => {
   const hasSky = officeLevel !== ROOM_WITHOUT_SKY;
   return (
     <>
-      <img className="room" src={getOfficeRoomBg('office', officeLevel, hub)} alt="" draggable={false} />
+      <img className="room" src={getOfficeRoomBg('office', officeLevel, hub)} alt="" />
       {hasSky && hub.isRaining && <Rain />}
       {hasSky && hub.backgroundWeather === 'snow' && <Snow />}
     </>

@@ -53,7 +53,7 @@ const Cockpit = ({ category, airport }: CockpitProps) => {
     };
     return drawWhileSeen(DAYTIME_MS, look);
   }, [category, airport, isSeen]);
-  return pictures.map((picture) => <img key={picture} className="cockpit" src={picture} alt="" draggable={false} />);
+  return pictures.map((picture) => <img key={picture} className="cockpit" src={picture} alt="" />);
 };
 
 interface Progress {

@@ -163,11 +163,7 @@ export const AircraftDetail = ({ aircraft }: { readonly aircraft: OwnedAircraft 
       </header>
       <div className="halves">
         <section className="whereabouts">
-          {aircraft.image.startsWith('/') ? (
-            <img src={aircraft.image} alt="" draggable={false} />
-          ) : (
-            <b>{aircraft.image || '✈'}</b>
-          )}
+          {aircraft.image.startsWith('/') ? <img src={aircraft.image} alt="" /> : <b>{aircraft.image || '✈'}</b>}
           <small>{t(isOnAir ? 'hgr_detail_est_loc' : 'hgr_detail_cur_loc')}</small>
           <p>{location}</p>
           <StatusChip status={isOnAir ? '미션중' : aircraft.status}>

@@ -45,7 +45,7 @@ const Pilot = ({ seat, pilot }: { readonly seat: string; readonly pilot: HiredEm
   const { grade, current_level, current_rating, skills } = pilot;
   return (
     <article>
-      <img src={smallCharImgSrc(pilot) ?? FALLBACK_CHARACTER_IMAGE} alt="" draggable={false} />
+      <img src={smallCharImgSrc(pilot) ?? FALLBACK_CHARACTER_IMAGE} alt="" />
       <h4>
         <small>{seat}</small> <span style={{ color: GRADE_COLOR[grade] }}>{getEmpName(pilot)}</span>
         <small>

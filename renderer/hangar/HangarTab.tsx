@@ -49,7 +49,7 @@ const HangarTab = () => {
 
   return (
     <main className="room-tab hangar-tab" ref={setRoot}>
-      <img className="room" src={picture} alt="" draggable={false} />
+      <img className="room" src={picture} alt="" />
       <Mechanic root={root} isOwn={isAtHub || view !== 'local'} isCovered={isCovered} />
       <HangarPanel isLocalBlocked={isFlying} />
       <HangarDialogs />

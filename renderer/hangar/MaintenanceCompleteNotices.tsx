@@ -38,7 +38,7 @@ const MaintenanceSkillModal = ({
   readonly onConfirm: () => void;
 }) => (
   <Dialog label={t('maint_skill_title')} className="maintenance-notice">
-    <img className="hero" src={portraitOf(mechanic)} alt="" draggable={false} />
+    <img className="hero" src={portraitOf(mechanic)} alt="" />
     <h2>⚡ {t('maint_skill_title')}</h2>
     <p>{fill(t('maint_skill_message'), { name: mechanic.name })}</p>
     <footer>
@@ -53,7 +53,7 @@ const Mechanic = ({ mechanic }: { readonly mechanic: MaintenanceNoticeMechanic }
   const { name, grade, level, local, xpGained } = mechanic;
   return (
     <li>
-      <img src={portraitOf(mechanic)} alt="" draggable={false} />
+      <img src={portraitOf(mechanic)} alt="" />
       <span>
         <strong>{name}</strong>
         {grade && <b style={{ color: GRADE_COLOR[grade] }}> {grade}</b>}
@@ -122,11 +122,7 @@ const Aircraft = ({ notice }: { readonly notice: MaintenanceCompleteNotice }) =>
   const { aircraftImage, aircraftName, aircraftRegistration, aircraftCategory, airportIcao, airportName } = notice;
   return (
     <header>
-      {aircraftImage.startsWith('/') ? (
-        <img src={aircraftImage} alt="" draggable={false} />
-      ) : (
-        <i aria-hidden>{aircraftImage || '✈️'}</i>
-      )}
+      {aircraftImage.startsWith('/') ? <img src={aircraftImage} alt="" /> : <i aria-hidden>{aircraftImage || '✈️'}</i>}
       <div>
         <small>
           {aircraftCategory} <b className="done">{t('hgr_maint_complete_title')}</b>

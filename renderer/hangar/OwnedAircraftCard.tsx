@@ -36,7 +36,7 @@ const Lease = ({ lease_due_at }: OwnedAircraft) => {
 const Portrait = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => (
   <figure>
     <span className="type-name">{aircraft.short_name}</span>
-    {aircraft.image.startsWith('/') ? <img src={aircraft.image} alt="" draggable={false} /> : <b>{aircraft.image || '✈'}</b>}
+    {aircraft.image.startsWith('/') ? <img src={aircraft.image} alt="" /> : <b>{aircraft.image || '✈'}</b>}
     <figcaption>
       <strong>{aircraft.registration || aircraft.reg}</strong>
       <span>{aircraft.category}</span>

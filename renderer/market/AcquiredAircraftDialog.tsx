@@ -19,7 +19,7 @@ export const AcquiredAircraftDialog = () => {
       <div className="rollout">
         <i className="beam" />
         <i className="beam" />
-        {image && <img src={image} alt="" draggable={false} />}
+        {image && <img src={image} alt="" />}
         <i className="lights" />
       </div>
       <h2>{t('mkt_purchase_done_title')}</h2>

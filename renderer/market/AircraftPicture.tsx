@@ -9,7 +9,7 @@ export const aircraftPictureSrc = (imageKey: string): string => (imageKey ? `/im
 /** Shows the aircraft's picture, or its short name when there is none. */
 export const AircraftPicture = ({ aircraft }: { readonly aircraft: Pictured }) =>
   aircraft.image_key ? (
-    <img className="aircraft-picture" src={aircraftPictureSrc(aircraft.image_key)} alt="" draggable={false} loading="lazy" />
+    <img className="aircraft-picture" src={aircraftPictureSrc(aircraft.image_key)} alt="" loading="lazy" />
   ) : (
     <b className="aircraft-picture" style={{ color: CAT_COLOR[getMarketCategory(aircraft.category, aircraft.engine_count)] }}>
       {aircraft.short_name || aircraft.aircraft_id}

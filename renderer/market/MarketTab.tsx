@@ -87,7 +87,7 @@ const MarketTab = () => {
     <main className="room-tab trade-room" ref={setRoot}>
       {type && (
         <>
-          <img className="room" src={getAirportRoomBg('aircraftmarket', current)} alt="" draggable={false} />
+          <img className="room" src={getAirportRoomBg('aircraftmarket', current)} alt="" />
           <Trader
             screen="market"
             root={root}

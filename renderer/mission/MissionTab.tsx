@@ -54,7 +54,7 @@ const Room = () => {
   const officeLevel = usePlayerStore((player) => player.officeLevel);
   const isAtHub = usePlayerStore(({ currentAirportIcao, hubIcaos }) => currentAirportIcao === hubIcaos[0]);
   const picture = isAtHub ? getOfficeRoomBg('dispatcher', officeLevel, hub) : getAirportRoomBg('missionoffice', current);
-  return <img className="room" src={picture} alt="" draggable={false} />;
+  return <img className="room" src={picture} alt="" />;
 };
 
 /**

@@ -39,8 +39,7 @@ export const LevelUpModal = ({ level, fromLevel, onClose }: LevelRise & { readon
         </Unlocked>
       )}
       <p className="miles">
-        <img src="/images/icons/menu/milieage.png" alt={t('hud_contract_mile')} draggable={false} />+
-        {levelUpSpecialReward(fromLevel, level)}
+        <img src="/images/icons/menu/milieage.png" alt={t('hud_contract_mile')} />+{levelUpSpecialReward(fromLevel, level)}
       </p>
       <footer>
         <button type="button" className="primary" onClick={onClose}>

@@ -9,7 +9,7 @@ export const DeskPicture = () => {
   const officeLevel = usePlayerStore((player) => player.officeLevel);
   return (
     <div className="desk" data-level={Math.min(3, Math.max(1, officeLevel))}>
-      <img src={getOfficeRoomBg('myinfo', officeLevel, hub)} alt="" draggable={false} />
+      <img src={getOfficeRoomBg('myinfo', officeLevel, hub)} alt="" />
       <div className="steam" aria-hidden>
         <i />
         <i />

@@ -11,5 +11,5 @@ export const Backdrop = ({ source }: { readonly source: string }) => {
       picture.onload = null;
     };
   }, [source]);
-  return layers.map((layer) => <img key={layer} className="backdrop" src={layer} alt="" draggable={false} />);
+  return layers.map((layer) => <img key={layer} className="backdrop" src={layer} alt="" />);
 };

@@ -18,7 +18,7 @@ export const CashPrizeResult = ({ result, onClose }: Props) => {
   const role = useRecruitment((recruitment) => recruitment.role);
   return (
     <>
-      <img className="workplace" src={ROLE_TEXTS_AND_BACKGROUNDS[role].workplace} alt="" draggable={false} />
+      <img className="workplace" src={ROLE_TEXTS_AND_BACKGROUNDS[role].workplace} alt="" />
       {/* This empty element holds the focus until the buttons appear. Otherwise Enter could press the close button. */}
       {!isReady && <div ref={takeFocus} tabIndex={-1} />}
       {isReady && (

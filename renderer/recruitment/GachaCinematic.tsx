@@ -18,7 +18,7 @@ const Film = () => {
   }, []);
   return (
     <div className="film">
-      <img ref={picture} src={source} alt="" draggable={false} />
+      <img ref={picture} src={source} alt="" />
       <button type="button" className="quiet" onClick={() => showNextScreen('film')}>
         {t('gacha_cinematic_skip_btn')}
       </button>
@@ -44,7 +44,7 @@ export const GachaCinematic = ({ isFilm }: { readonly isFilm: boolean }) => {
       {/* The pictures of the personnel file load while the film plays. */}
       <div className={isFilm ? 'file' : 'file shining'}>
         {['recruit', grade].map((name) => (
-          <img key={name} src={`/images/gacha/${name}.png`} alt="" draggable={false} onError={() => onError(name)} />
+          <img key={name} src={`/images/gacha/${name}.png`} alt="" onError={() => onError(name)} />
         ))}
         {!isFilm && <NextButton onClick={() => showNextScreen('reveal')}>{t('gacha_cinematic_confirm_btn')}</NextButton>}
       </div>

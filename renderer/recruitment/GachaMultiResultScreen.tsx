@@ -12,9 +12,7 @@ import { returnToRoleSelection, useRecruitment } from './recruitmentStore.ts';
 
 const MultiCardImage = ({ src, alt }: { readonly src: string | null; readonly alt: string }) => {
   const [hasFailed, setHasFailed] = useState(false);
-  return (
-    <img src={(!hasFailed && src) || FALLBACK_CHARACTER_IMAGE} alt={alt} draggable={false} onError={() => setHasFailed(true)} />
-  );
+  return <img src={(!hasFailed && src) || FALLBACK_CHARACTER_IMAGE} alt={alt} onError={() => setHasFailed(true)} />;
 };
 
 const PersonCard = ({ employee, isDuplicate }: DrawnEmployee) => {
@@ -53,7 +51,7 @@ export const GachaMultiResultScreen = ({ onClose }: { readonly onClose: () => vo
   const { workplace } = ROLE_TEXTS_AND_BACKGROUNDS[top?.type === 'employee' ? top.employee.role : role];
   return (
     <section className="result grid" style={gradeCssVars(getHighestPresentationGrade(results))}>
-      <img className="workplace" src={workplace} alt="" draggable={false} />
+      <img className="workplace" src={workplace} alt="" />
       <h2>{t('gacha_multi_result_title')}</h2>
       <ol>
         {results.map((result, index) => (

@@ -30,7 +30,7 @@ const Person = ({ person, onClose }: Props) => {
   const isReady = phase === 'done';
   return (
     <>
-      <img className="workplace" src={ROLE_TEXTS_AND_BACKGROUNDS[employee.role].workplace} alt="" draggable={false} />
+      <img className="workplace" src={ROLE_TEXTS_AND_BACKGROUNDS[employee.role].workplace} alt="" />
       {/* The portrait holds the focus until the buttons appear. Otherwise Enter could press the close button. */}
       <div ref={takeFocus} className="portrait" tabIndex={-1}>
         <IdleCharacterPortrait

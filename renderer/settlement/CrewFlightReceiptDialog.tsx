@@ -16,7 +16,7 @@ import { signedDollars } from './moneyRows.ts';
 
 const Pilot = ({ pilot, seat, xp }: { pilot: HiredEmployee; seat: TextKey; xp: number | undefined }) => (
   <li>
-    <img src={smallCharImgSrc(pilot) ?? FALLBACK_CHARACTER_IMAGE} alt="" draggable={false} />
+    <img src={smallCharImgSrc(pilot) ?? FALLBACK_CHARACTER_IMAGE} alt="" />
     <span>
       {getEmpName(pilot)} <small>{t(seat)}</small>
     </span>

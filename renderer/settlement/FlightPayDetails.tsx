@@ -11,8 +11,7 @@ const turn = (index: number): CSSProperties => ({ '--turn': index }) as CSSPrope
 
 export const EarnedMiles = ({ amount }: { readonly amount: number }) => (
   <>
-    <img className="mile" src="/images/icons/menu/milieage.png" alt={t('hud_contract_mile')} draggable={false} />+
-    {formatNumber(amount)}
+    <img className="mile" src="/images/icons/menu/milieage.png" alt={t('hud_contract_mile')} />+{formatNumber(amount)}
     {t('mas_special_unit')}
   </>
 );

@@ -22,11 +22,7 @@ const Portrait = ({ employee }: Props) => {
   const picture = smallCharImgSrc(employee);
   return (
     <figure style={toTintStyle(badgeColor(employee))}>
-      {picture ? (
-        <img src={picture} alt="" loading="lazy" decoding="async" draggable={false} />
-      ) : (
-        <i>{ROLE_ICON[employee.role]}</i>
-      )}
+      {picture ? <img src={picture} alt="" loading="lazy" decoding="async" /> : <i>{ROLE_ICON[employee.role]}</i>}
       <GradeBadge employee={employee} />
       {employee.enhancement_tier > 0 && <figcaption>{tierStars(employee.enhancement_tier)}</figcaption>}
     </figure>

@@ -48,7 +48,7 @@ const StaffTab = () => {
 
   return (
     <main className="room-tab staff-tab" ref={setRoot}>
-      <img className="room" src={getOfficeRoomBg('hr', officeLevel, hub)} alt="" draggable={false} />
+      <img className="room" src={getOfficeRoomBg('hr', officeLevel, hub)} alt="" />
       {/* The list stays in the page beneath the details, so that it keeps its scroll position. */}
       <div className={selected ? 'covered' : ''}>
         <Officer root={root} isCovered={selected !== undefined} />

@@ -88,7 +88,7 @@ const Aircraft = memo(({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const isOnAir = useIsAircraftOnAir()(aircraft);
   return (
     <li>
-      {aircraft.image ? <img src={aircraft.image} alt="" draggable={false} /> : <i aria-hidden>✈️</i>}
+      {aircraft.image ? <img src={aircraft.image} alt="" /> : <i aria-hidden>✈️</i>}
       <div className="which">
         <strong>{aircraft.name}</strong>
         <small>

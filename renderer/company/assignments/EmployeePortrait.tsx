@@ -13,5 +13,5 @@ export const EmployeePortrait = ({ employee }: { readonly employee: StaffRecord 
       </i>
     );
   }
-  return <img className="face" src={getStaffPortrait(employee)} alt="" draggable={false} onError={() => setHasFailed(true)} />;
+  return <img className="face" src={getStaffPortrait(employee)} alt="" onError={() => setHasFailed(true)} />;
 };

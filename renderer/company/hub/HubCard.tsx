@@ -43,7 +43,7 @@ const phenomena = { calm: [], rain: ['RA'], snow: ['SN'] };
 const View = () => {
   const { airport, backgroundWeather, time } = useWeatherScene().hub;
   const picture = getWeatherBg(airport.type, phenomena[backgroundWeather], airport.runwaySurfaces, time);
-  return <img className="view" src={picture} alt="" draggable={false} />;
+  return <img className="view" src={picture} alt="" />;
 };
 
 /** Returns what it costs to move the hub to the player's airport, or why that can't be done. */

@@ -60,7 +60,7 @@ const LeaderboardTab = () => {
   }, []);
   return (
     <main className="room-tab leaderboard-tab" ref={setRoot}>
-      <img className="room" src={getOfficeRoomBg('hr', officeLevel, hub)} alt="" draggable={false} />
+      <img className="room" src={getOfficeRoomBg('hr', officeLevel, hub)} alt="" />
       <LeaderboardHrOfficer root={root} />
       <section className="room-panel leaderboard-panel panel">
         <header>

@@ -45,7 +45,7 @@ const Present = () => {
           )}
         </small>
       </div>
-      <img className="view" src={office.bgImage} alt="" draggable={false} />
+      <img className="view" src={office.bgImage} alt="" />
     </>
   );
 };

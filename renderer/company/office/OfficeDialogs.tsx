@@ -40,7 +40,7 @@ export const OfficeUpgradeDialog = () => {
   const capacity = { from: present.capacityUnits, to: next.capacityUnits, gain: next.capacityUnits - present.capacityUnits };
   return (
     <Dialog label={question} className="office-dialog" onDismiss={isBusy ? undefined : closeCompanyDialog}>
-      <img src={next.bgImage} alt="" draggable={false} />
+      <img src={next.bgImage} alt="" />
       <h2>{question}</h2>
       <p className="hint">
         Lv.{present.level} {officeName(present)} → Lv.{next.level} {officeName(next)}
@@ -77,7 +77,7 @@ export const OfficeUpgradeDialog = () => {
 
 const Upgraded = ({ from, to }: Offices) => (
   <Dialog label={t('cp_office_up_title')} className="office-dialog" onDismiss={closeOfficeUpgradeNotice}>
-    <img src={to.bgImage} alt="" draggable={false} />
+    <img src={to.bgImage} alt="" />
     <h2>🏢 {t('cp_office_up_title')}</h2>
     <p className="hint">
       {officeName(from)} → {officeName(to)}

@@ -38,7 +38,7 @@ export const FlightCrew = ({ flight }: { readonly flight: Pick<AiMissionRow, 'pi
     <div className="crew-pictures">
       {seats.map(({ rank, pilot }, index) => (
         <figure key={rank}>
-          {pilot && <img src={smallCharImgSrc(pilot) ?? FALLBACK_CHARACTER_IMAGE} alt="" draggable={false} />}
+          {pilot && <img src={smallCharImgSrc(pilot) ?? FALLBACK_CHARACTER_IMAGE} alt="" />}
           <figcaption>{names[index]}</figcaption>
         </figure>
       ))}

@@ -7,7 +7,7 @@ import './items.css';
 
 const RegionalItemFlag = ({ regionCode }: { readonly regionCode: string | null }) => {
   const flag = regionalFlagSrc(regionCode);
-  return flag ? <img className="item-flag" src={flag} alt="" aria-hidden draggable={false} /> : <span aria-hidden>🌍</span>;
+  return flag ? <img className="item-flag" src={flag} alt="" aria-hidden /> : <span aria-hidden>🌍</span>;
 };
 
 /** Shows an item's picture on a background in the colour of its grade. */
@@ -15,7 +15,7 @@ export const ItemPicture = ({ item }: { readonly item: ItemDefinition }) => {
   const picture = itemPicture(item);
   return (
     <span className="item-picture" style={toTintStyle(ITEM_GRADE_COLOR[item.grade ?? 'C'])}>
-      {picture && <img src={picture} alt="" draggable={false} />}
+      {picture && <img src={picture} alt="" />}
       {!picture && item.item_type === 'REGIONAL' && <RegionalItemFlag regionCode={item.region_code} />}
       {!picture && item.item_type !== 'REGIONAL' && <span aria-hidden>{itemIcon(item)}</span>}
     </span>

@@ -61,7 +61,7 @@ const OwnAircraftCard = ({ aircraft, onSell, onRenew }: CardProps) => {
   const isLeased = Boolean(aircraft.lease_due_at);
   return (
     <li className="own-aircraft">
-      {aircraft.image ? <img src={aircraft.image} alt="" draggable={false} /> : <span />}
+      {aircraft.image ? <img src={aircraft.image} alt="" /> : <span />}
       <div>
         <strong>{aircraft.name}</strong>
         <small>

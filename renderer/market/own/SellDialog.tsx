@@ -75,7 +75,7 @@ export const SellDialog = ({ aircraft, onClose }: Props) => {
   return (
     <Dialog label={title} className="sell-dialog" onDismiss={isSending ? undefined : onClose}>
       <h2>{title}</h2>
-      {aircraft.image && <img src={aircraft.image} alt="" draggable={false} />}
+      {aircraft.image && <img src={aircraft.image} alt="" />}
       <p>
         <b>{aircraft.name}</b> · {aircraft.registration || aircraft.reg} · {aircraft.type}
       </p>

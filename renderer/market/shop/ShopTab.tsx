@@ -66,7 +66,7 @@ const ShopTab = () => {
   useShopHere(icao);
   return (
     <main className="room-tab trade-room" ref={setRoot}>
-      <img className="room" src={getAirportRoomBg('itemshop', current)} alt="" draggable={false} />
+      <img className="room" src={getAirportRoomBg('itemshop', current)} alt="" />
       {airport && (
         <Trader
           screen="shop"

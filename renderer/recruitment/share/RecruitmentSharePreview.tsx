@@ -83,7 +83,7 @@ export const RecruitmentSharePreview = ({ employee, portrait, onClose }: Props) 
   return (
     <Dialog label={t('share_heading')} className="share-card" onDismiss={onClose}>
       {picture && picture !== 'failed' ? (
-        <img src={picture.url} alt={`${card.grade} ${card.name} — ${card.headline}`} draggable={false} />
+        <img src={picture.url} alt={`${card.grade} ${card.name} — ${card.headline}`} />
       ) : (
         <div className="drawing" role="status">
           {t(picture === 'failed' ? 'share_image_failed' : 'share_loading')}

@@ -57,7 +57,7 @@ const FirstHubChoice = () => {
   return (
     <div className="hub-map" data-no-click-sound>
       <header>
-        <img src="/images/title.png" alt="Wingloom" draggable={false} />
+        <img src="/images/title.png" alt="Wingloom" />
         <div>
           <h1>🌍 {t('ss_hub_hint')}</h1>
           <p>{t('ss_hub_hint_sub')}</p>

@@ -56,12 +56,12 @@ const Menu = () => {
   return (
     <>
       <h1>
-        <img src="/images/bgimage/main/name.png" alt="Wingloom" width={1672} height={759} draggable={false} />
+        <img src="/images/bgimage/main/name.png" alt="Wingloom" width={1672} height={759} />
       </h1>
       <nav>
         {choices.map(([picture, name, isDisabled, choose]) => (
           <button key={picture} type="button" disabled={isDisabled} onClick={() => void choose()}>
-            <img src={`/images/buttons/start/${picture}.png`} alt={name} width={880} height={220} draggable={false} />
+            <img src={`/images/buttons/start/${picture}.png`} alt={name} width={880} height={220} />
           </button>
         ))}
       </nav>

@@ -27,7 +27,7 @@ export const UpdateScreen = () => {
   return (
     <div className="title-backdrop">
       <Dialog label={t('upd_title')} className="update">
-        <img src="/images/bgimage/main/name.png" alt="Wingloom" width={1672} height={759} draggable={false} />
+        <img src="/images/bgimage/main/name.png" alt="Wingloom" width={1672} height={759} />
         <h1>{t('upd_title')}</h1>
         <p className="versions">
           v{currentVersion}

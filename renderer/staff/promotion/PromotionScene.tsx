@@ -29,7 +29,6 @@ export const PromotionScene = ({ employee, isWaiting, news, reached }: Props) =>
       <img
         src={charImgSrc(employee) ?? FALLBACK_CHARACTER_IMAGE}
         alt=""
-        draggable={false}
         onError={({ currentTarget }) => {
           currentTarget.src = FALLBACK_CHARACTER_IMAGE;
         }}
