@@ -13,7 +13,7 @@ interface Tally {
 const compiler = 'node_modules/typescript/bin/tsc';
 const checks = {
   'types of the main process': [compiler, '-p', '.'],
-  'types of the page': [compiler, '-p', 'renderer'],
+  'types of the page': [compiler, '-p', 'renderer/tsconfig.page.json'],
   'types of the rules': [compiler, '-p', 'rules'],
   'types of tests and drivers': [compiler, '-p', 'e2e'],
   style: ['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings'],

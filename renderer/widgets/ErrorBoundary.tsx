@@ -51,7 +51,7 @@ export class ErrorBoundary extends Component<Props, { readonly progress: Progres
 
 /** Sends an error to the diagnostic log. The main process decides which of its details are written there. */
 export const recordFailure = (part: string, error: unknown): void => {
-  const { name, code, stack } = error instanceof Error ? (error as NodeJS.ErrnoException) : {};
+  const { name, code, stack } = error instanceof Error ? (error as Error & { readonly code?: unknown }) : {};
   window.diagnosticsAPI.recordFailure(part, { name, code, stack });
 };
 
