@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, mkdtempSync, readFileSync, statSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmdirSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { createInterface } from 'node:readline';
@@ -72,10 +72,15 @@ test('when the program is started several times at the same moment, only one cop
   }
 });
 
-test('after a program has released the single-instance lock, the next program gets it', async () => {
+test("the next program gets the lock, even if the last one couldn't delete its contact file", async () => {
   const lock = createSingleInstanceLock(folder);
   expect(await lock.take(() => undefined)).toBe(true);
+  const contact = path.join(folder, 'instance.contact');
+  rmSync(contact);
+  // `rmSync` refuses to delete a folder, as it refuses on Windows to delete a file that another program has open.
+  mkdirSync(contact);
   lock.release();
+  rmdirSync(contact);
   expect(await startTogether([prepareProgram()])).toEqual(['first']);
 });
 

@@ -46,7 +46,11 @@ export const createSingleInstanceLock = (userDataFolder: string): SingleInstance
         const server = await listen(contactFile, onSecondStart);
         release = () => {
           release = () => undefined;
-          rmSync(contactFile, { force: true });
+          try {
+            rmSync(contactFile, { force: true });
+          } catch {
+            // On Windows, another program might have the file open. The next start overwrites it.
+          }
           server.close();
           server.closeAllConnections();
           lock.close();
@@ -113,7 +117,7 @@ const tellHolder = async (contactFile: string, start: string): Promise<boolean> 
     });
     return answer.status === 204;
   } catch {
-    // If the file isn't written yet, or is left from a program that was killed, the caller tries again.
+    // If the file isn't written yet, or is left from a program that has ended, the caller tries again.
     return false;
   }
 };
