@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { chmodSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -12,9 +12,10 @@ beforeEach(() => {
 
 afterEach(() => rmSync(folder, { recursive: true }));
 
-test('an atomic write replaces the old content, and leaves no other file behind', () => {
+test('an atomic write replaces the old content, even of a read-only file, and leaves no other file behind', () => {
   const file = path.join(folder, 'state.json');
   writeFileAtomicSync(file, 'a long old content');
+  chmodSync(file, 0o400);
   writeFileAtomicSync(file, Uint8Array.of(110, 101, 119));
   expect(readFileSync(file, 'utf8')).toBe('new');
   expect(readdirSync(folder)).toEqual(['state.json']);

@@ -1,5 +1,6 @@
 /** Changes files that other programs might still have open. */
 import { renameSync } from 'node:fs';
+import { makeFileAccessible } from './makeFileAccessible.ts';
 
 /** The pauses between the tries: about a second altogether, during which the whole program stands still. */
 const pausesMs = [10, 20, 50, 100, 200, 500];
@@ -21,4 +22,9 @@ export const retryWhileInUse = <Answer>(change: () => Answer, platform = process
   return change();
 };
 
-export const moveFile = (from: string, to: string): void => retryWhileInUse(() => renameSync(from, to));
+/** Moves a file or folder. If there is a file at `to` already, it is replaced. */
+export const moveFile = (from: string, to: string): void => {
+  // Only Windows refuses to replace a read-only file.
+  if (process.platform === 'win32') makeFileAccessible(to);
+  retryWhileInUse(() => renameSync(from, to));
+};

@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, mkdtempSync, readFileSync, rmdirSync, rmSync, statSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { createInterface } from 'node:readline';
@@ -82,6 +82,13 @@ test("the next program gets the lock, even if the last one couldn't delete its c
   lock.release();
   rmdirSync(contact);
   expect(await startTogether([prepareProgram()])).toEqual(['first']);
+});
+
+test('a program gets the lock even if its files were copied back from a read-only backup', async () => {
+  for (const name of ['instance.lock', 'instance.contact']) writeFileSync(path.join(folder, name), '', { mode: 0o400 });
+  const lock = createSingleInstanceLock(folder);
+  expect(await lock.take(() => undefined)).toBe(true);
+  lock.release();
 });
 
 test("the running program ignores requests that don't contain its secret", async () => {

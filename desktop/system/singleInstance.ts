@@ -11,6 +11,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import Database from 'better-sqlite3';
 import { limitConnectionsFromUnknownPrograms } from './limitConnectionsFromUnknownPrograms.ts';
 import { listenLocally } from './listenLocally.ts';
+import { makeFileAccessible } from './makeFileAccessible.ts';
 import { notWritableError } from './notWritableError.ts';
 
 interface SingleInstanceLock {
@@ -39,6 +40,7 @@ export const createSingleInstanceLock = (userDataFolder: string): SingleInstance
   const take = async (onSecondStart: () => void): Promise<boolean> => {
     const start = randomUUID();
     const giveUpAt = performance.now() + patienceMs;
+    for (const file of [lockFile, contactFile]) makeFileAccessible(file);
     do {
       const lock = tryLock(lockFile);
       if (lock) {

@@ -2,8 +2,9 @@
  * Makes the files of the save readable and writable. If a file can't be reached at the moment, throws `FileUnavailableError`.
  * This ends the program's start and leaves the file untouched: the file might be intact, and the next start tries again.
  */
-import { chmodSync, closeSync, existsSync, openSync, readFileSync, statSync } from 'node:fs';
+import { closeSync, existsSync, openSync, readFileSync, statSync } from 'node:fs';
 import Sqlite from 'better-sqlite3';
+import { makeFileAccessible } from '../../desktop/system/makeFileAccessible.ts';
 import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
 import { FileUnavailableError } from '../fileUnavailableError.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
@@ -48,7 +49,7 @@ export const moveFolderAway = (file: string, now: number): void => {
  */
 export const removeWriteProtection = (file: string): void => {
   if (mayWrite(file)) return;
-  unlock(file);
+  makeFileAccessible(file);
   if (!mayWrite(file)) writeFileAtomicSync(file, readFileSync(file));
 };
 
@@ -58,7 +59,7 @@ export const readFileDespitePermissions = (file: string): Buffer => {
     return readFileSync(file);
   } catch (error) {
     if (!isRefusal(error)) throw error;
-    unlock(file);
+    makeFileAccessible(file);
     return readFileSync(file);
   }
 };
@@ -71,13 +72,5 @@ export const mayWrite = (file: string): boolean => {
   } catch (error) {
     if (isRefusal(error)) return false;
     throw error;
-  }
-};
-
-const unlock = (file: string): void => {
-  try {
-    chmodSync(file, 0o600);
-  } catch {
-    // If the file belongs to another user of the computer, its permissions can't be changed, but it may still be readable.
   }
 };
