@@ -92,7 +92,7 @@ test("if an update can't move the program's folder, the old version starts again
   for (const folder of [application, next, work]) mkdirSync(folder);
   const { pid: ended } = spawnSync(process.execPath, ['--version']);
   const restart = [process.execPath, '-e', `fs.writeFileSync(${JSON.stringify(path.join(root, 'restarted'))}, '')`];
-  const impatient = scriptThatInstallsUpdate.replace('wait(200)', 'wait(0)');
+  const impatient = scriptThatInstallsUpdate.replaceAll('wait(200)', 'wait(0)');
   spawnSync(process.execPath, ['--input-type=module', '-e', impatient, `${ended}`, application, next, ...restart], { cwd: work });
   await vi.waitFor(() => expect(existsSync(path.join(root, 'restarted'))).toBe(true));
   expect([updater.takeInstallFailure(), updater.takeInstallFailure()]).toEqual(['UPDATE_FOLDER_HELD', null]);
@@ -130,12 +130,25 @@ test("while another program blocks an update's folder, the old version remains a
   for (const name of ['game', 'game.next']) mkdirSync(path.join(root, name));
   const script = scriptThatInstallsUpdate
     .replace('const move = (from, to) => {', 'const move = (from, to) => { if (from === next) return;')
-    .replace('await wait(200)', "appendFileSync('places', existsSync(application) ? '+' : '-')")
+    .replaceAll('await wait(200)', "appendFileSync('places', existsSync(application) ? '+' : '-')")
     .replace('existsSync,', 'appendFileSync, existsSync,');
   const { pid: ended } = spawnSync(process.execPath, ['--version']);
   const args = ['--input-type=module', '-e', script, `${ended}`, path.join(root, 'game'), path.join(root, 'game.next')];
   spawnSync(process.execPath, args, { cwd: root });
   expect(readFileSync(path.join(root, 'places'), 'utf8')).toMatch(/^[+]+$/);
+});
+
+test('an update waits while another program uses a file that the last update has left', () => {
+  const root = mkdtempSync(path.join(tmpdir(), 'swap-'));
+  onTestFinished(() => rmSync(root, { recursive: true, force: true }));
+  for (const name of ['game', 'game.next/new', 'game.previous/used']) mkdirSync(path.join(root, name), { recursive: true });
+  // The first deletion fails.
+  const failure = "if (!existsSync('tried')) throw writeFileSync('tried', '');";
+  const script = scriptThatInstallsUpdate.replace('rmSync(previous', `${failure} $&`);
+  const { pid: ended } = spawnSync(process.execPath, ['--version']);
+  const args = ['--input-type=module', '-e', script, `${ended}`, path.join(root, 'game'), path.join(root, 'game.next')];
+  spawnSync(process.execPath, args, { cwd: root });
+  expect(existsSync(path.join(root, 'game', 'new'))).toBe(true);
 });
 
 test.each([

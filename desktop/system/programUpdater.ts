@@ -25,6 +25,7 @@ import type { DownloadProgress, ShellUpdater } from '../programUpdaterTypes.ts';
 import { isDiskFull } from './diskFull.ts';
 import { getSystem32ProgramPath } from './getSystem32ProgramPath.ts';
 import { readProgramVersion } from './programFoldersAndVersion.ts';
+import { removeFolder } from './removeFolder.ts';
 import { folderInUseMarkerFile, scriptThatInstallsUpdate } from './scriptThatInstallsUpdate.ts';
 
 /**
@@ -81,6 +82,9 @@ const nameLostConnection = (error: unknown): unknown => {
   return isLost ? new Error('UPDATE_SERVER_UNREACHABLE', { cause: error }) : error;
 };
 
+/** What a virus scanner still reads may stay: the next download deletes it. */
+const deleteIfPossible = (place: string): Promise<void> => removeFolder(place).catch(() => undefined);
+
 const readJson = async ({ body }: Response): Promise<unknown> => {
   const pieces: Uint8Array[] = [];
   let left = LONGEST_MANIFEST_BYTES;
@@ -130,10 +134,10 @@ export const createProgramUpdater = (options: ProgramUpdaterOptions): ShellUpdat
    * Creates the folder for the new version, or throws when the program isn't allowed to. On Windows, the program can't find that
    * out without trying.
    */
-  const makeRoom = (): void => {
+  const makeRoom = async (): Promise<void> => {
     try {
       accessSync(application, constants.W_OK);
-      rmSync(next, { recursive: true, force: true });
+      await removeFolder(next);
       mkdirSync(next);
     } catch (cause) {
       throw new Error(Object(cause).code === 'ENOSPC' ? 'UPDATE_DISK_FULL' : 'UPDATE_FOLDER_READ_ONLY', { cause });
@@ -207,20 +211,20 @@ export const createProgramUpdater = (options: ProgramUpdaterOptions): ShellUpdat
     downloadUpdate: async () => {
       if (!offered) throw new Error('NO_UPDATE_OFFERED');
       isReady = false;
-      makeRoom();
+      await makeRoom();
       const folder = workFolder();
       try {
-        rmSync(folder, { recursive: true, force: true });
+        await removeFolder(folder);
         mkdirSync(folder, { recursive: true });
         assertHoldsNoSave(folder);
         await unpack(await load(offered), offered.version);
         isReady = true;
       } catch (error) {
         const isFull = [next, folder].filter((place) => existsSync(place)).some(isDiskFull);
-        rmSync(next, { recursive: true, force: true });
+        await deleteIfPossible(next);
         throw isFull ? new Error('UPDATE_DISK_FULL', { cause: error }) : nameLostConnection(error);
       } finally {
-        rmSync(path.join(folder, 'update.tar.gz'), { force: true });
+        await deleteIfPossible(path.join(folder, 'update.tar.gz'));
       }
     },
     takeInstallFailure: () => {

@@ -33,19 +33,24 @@ const move = (from, to) => {
 };
 
 while (isRunning()) await wait(100);
-try {
-  rmSync(previous, { recursive: true, force: true });
-} catch {
-  // If the folder can't be deleted, the moves below fail, and the old version stays.
+let left = 50;
+// The last update has left its old version there. Until that is deleted, the program's folder can't be moved.
+for (; left > 0 && existsSync(previous); left -= 1) {
+  try {
+    rmSync(previous, { recursive: true, force: true });
+  } catch {
+    // Another program still uses a file in the folder.
+    await wait(200);
+  }
 }
-for (let left = 50; left > 0 && existsSync(next); left -= 1) {
+for (; left > 0 && existsSync(next); left -= 1) {
   if (existsSync(application)) move(application, previous);
   if (!existsSync(application)) move(next, application);
   // The old version must be in its usual place during the pause, because the computer might be switched off.
   if (!existsSync(application)) move(previous, application);
   if (existsSync(next)) await wait(200);
 }
-for (let left = 50; left > 0 && !existsSync(application); left -= 1) {
+for (left = 50; left > 0 && !existsSync(application); left -= 1) {
   move(previous, application);
   if (!existsSync(application)) await wait(200);
 }
