@@ -121,6 +121,10 @@ test.skipIf(process.platform === 'win32')("a browser that can't reach the game's
   await expect(openWindow(options, setup)).rejects.toMatchObject({ message: 'BROWSER_SILENT', path: program });
 });
 
+test('the page holds a lock, without which Edge would freeze it behind the simulator', async () => {
+  expect(await page.evaluate('navigator.locks.query()')).toMatchObject({ held: [{ name: 'awake' }] });
+});
+
 test('a message window stays open until the player has answered the message', async () => {
   // The path of a player's temporary folder can be this long. The browser must start even then.
   const places = path.join(profile, 'messages'.padEnd(50, '-'));

@@ -1,6 +1,6 @@
 /**
- * Blocks the browser's shortcuts, menus and navigation, so that the player sees only the game. Also tells the main process the
- * page's size, and whether the page is hidden.
+ * Blocks the browser's shortcuts, menus and navigation, so that the player sees only the game. Also keeps the page running while
+ * it is hidden, and tells the main process the page's size, and whether the page is hidden.
  */
 
 import { isBrowserKeyboardShortcut } from './isBrowserKeyboardShortcut.ts';
@@ -9,6 +9,7 @@ import type { FlushableMainProcessClient } from './mainProcessClient.ts';
 export const blockBrowserActions = (messages: FlushableMainProcessClient): void => {
   guardInput();
   guardNavigation(messages);
+  stayAwake();
   const reportView = () => messages.send('desktop:view', [innerWidth, innerHeight, document.hidden]);
   addEventListener('resize', reportView);
   document.addEventListener('visibilitychange', reportView);
@@ -46,6 +47,9 @@ const refuseNewTab = (event: MouseEvent): void => {
   event.preventDefault();
   open(link.href);
 };
+
+/** Edge freezes pages that have been hidden for a while, but not those that hold a lock. This lock is never released. */
+const stayAwake = (): void => void navigator.locks.request('awake', () => new Promise(() => undefined));
 
 const guardNavigation = ({ flush }: FlushableMainProcessClient): void => {
   let isReloading = false;
