@@ -1,5 +1,5 @@
 /** Loads the interface behind the start-up overlay, which shows the progress and then fades out. */
-import { afterPaint } from '../../attention.ts';
+import { afterPaint, isWindowVisible, onWindowVisibilityOrFocusChange } from '../../attention.ts';
 import { getLang } from '../../texts/language.ts';
 import { wantsLessMotion } from '../../widgets/lessMotion.ts';
 import { waitForStartupImages } from './startupImages.ts';
@@ -116,18 +116,29 @@ export const startStartupLoading = (page: Document, options: StartupOptions): { 
   const screenReady = async (): Promise<void> => {
     if (phase !== 'loading') return;
     if (!isShown) return prepared();
-    screenDeadline = window.setTimeout(() => fail(new Error('STARTUP_IMAGE_TIMEOUT')), deadlineMs);
+    const limitWait = (): void => {
+      if (isWindowVisible()) {
+        screenDeadline ||= window.setTimeout(() => fail(new Error('STARTUP_IMAGE_TIMEOUT')), deadlineMs);
+        return;
+      }
+      // In a window that has been hidden since its start, the browser doesn't prepare any pictures.
+      clearTimeout(screenDeadline);
+      screenDeadline = 0;
+    };
+    const unfollow = onWindowVisibilityOrFocusChange(limitWait);
+    limitWait();
     const root = page.querySelector<HTMLElement>('#root') ?? page.body;
     try {
       await waitForStartupImages(root, loads.signal, (ready, total) => {
         if (total > 0) imageProgress = Math.max(imageProgress, ready / total);
         render();
       });
-      clearTimeout(screenDeadline);
       complete('screen');
     } catch (error) {
       fail(error);
     }
+    unfollow();
+    clearTimeout(screenDeadline);
   };
 
   const loadAirports = async (): Promise<void> => {
