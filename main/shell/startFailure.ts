@@ -36,14 +36,14 @@ const reasons: Readonly<Record<string, Sentence>> = {
 };
 
 const diskFull: Sentence = {
-  ko: '디스크에 빈 공간이 없어 Wingloom을 시작할 수 없습니다. 게임 기록은 바뀌지 않았습니다. 공간을 비운 뒤 다시 실행해 주세요.\n{path}',
-  en: 'The disk is full, so Wingloom can’t start. Nothing in your career has changed. Please free up some space and start the game again.\n{path}',
-  ja: 'ディスクに空き容量がないため、Wingloomを起動できません。ゲームの記録は変わっていません。空き容量を増やしてから、もう一度起動してください。\n{path}',
+  ko: '디스크에 빈 공간이 없어 Wingloom을 시작할 수 없습니다. 게임 기록은 바뀌지 않았습니다. 공간을 비우고 이 메시지를 닫은 뒤 다시 실행해 주세요.\n{path}',
+  en: 'The disk is full, so Wingloom can’t start. Nothing in your career has changed. Please free up some space, close this message and start the game again.\n{path}',
+  ja: 'ディスクに空き容量がないため、Wingloomを起動できません。ゲームの記録は変わっていません。空き容量を増やし、このメッセージを閉じてから、もう一度起動してください。\n{path}',
 };
 const fileHeld: Sentence = {
-  ko: '바이러스 백신 같은 다른 프로그램이 잡고 있거나 권한이 없어, Wingloom이 필요한 파일을 쓸 수 없습니다. 게임 기록은 바뀌지 않았습니다. 잠시 후 다시 실행해 주세요.\n{path}',
-  en: 'Another program, such as a virus scanner, is using a file that Wingloom needs, or you don’t have permission to use it. Nothing in your career has changed. Please start the game again in a moment.\n{path}',
-  ja: 'ウイルス対策ソフトなどの別のプログラムが使用中か、権限がないため、Wingloomに必要なファイルを使えません。ゲームの記録は変わっていません。しばらくしてから、もう一度起動してください。\n{path}',
+  ko: '바이러스 백신 같은 다른 프로그램이 잡고 있거나 권한이 없어, Wingloom이 필요한 파일을 쓸 수 없습니다. 게임 기록은 바뀌지 않았습니다. 이 메시지를 닫고 잠시 후 다시 실행해 주세요.\n{path}',
+  en: 'Another program, such as a virus scanner, is using a file that Wingloom needs, or you don’t have permission to use it. Nothing in your career has changed. Please close this message, wait a moment and start the game again.\n{path}',
+  ja: 'ウイルス対策ソフトなどの別のプログラムが使用中か、権限がないため、Wingloomに必要なファイルを使えません。ゲームの記録は変わっていません。このメッセージを閉じ、しばらくしてから、もう一度起動してください。\n{path}',
 };
 const filesMissing: Sentence = {
   ko: '게임 파일이 없거나 차단되어 Wingloom을 시작할 수 없습니다. 바이러스 백신이 지웠을 수 있습니다. 게임의 압축을 다시 풀어 주세요. 저장된 게임은 그대로 남아 있습니다.',
@@ -79,9 +79,9 @@ const generalReasons: Readonly<Record<string, Sentence>> = {
 };
 
 const fileUnavailable: Sentence = {
-  ko: '지금은 "{path}" 파일을 읽거나 쓸 수 없어 Wingloom을 종료합니다. 게임 기록은 바뀌지 않았습니다. 디스크에 빈 공간이 있는지, 파일이 잠겨 있지 않은지 확인한 뒤 다시 실행해 주세요.',
-  en: 'The file “{path}” can’t be read or written at the moment, so the game will close. Nothing in your career has changed. Please check that the disk has free space and that the file isn’t locked, and start the game again.',
-  ja: '現在「{path}」を読み書きできないため、ゲームを終了します。ゲームの記録は変わっていません。ディスクに空き容量があり、ファイルがロックされていないことを確認してから、もう一度起動してください。',
+  ko: '지금은 "{path}" 파일을 읽거나 쓸 수 없어 Wingloom을 종료합니다. 게임 기록은 바뀌지 않았습니다. 디스크에 빈 공간이 있는지, 파일이 잠겨 있지 않은지 확인하고 이 메시지를 닫은 뒤 다시 실행해 주세요.',
+  en: 'The file “{path}” can’t be read or written at the moment, so the game will close. Nothing in your career has changed. Please check that the disk has free space and that the file isn’t locked, close this message and start the game again.',
+  ja: '現在「{path}」を読み書きできないため、ゲームを終了します。ゲームの記録は変わっていません。ディスクに空き容量があり、ファイルがロックされていないことを確認し、このメッセージを閉じてから、もう一度起動してください。',
 };
 
 const unknownReason: Sentence = {
