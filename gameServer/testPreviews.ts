@@ -2,6 +2,7 @@
 import { quoteTravel } from '../rules/airports/travel.ts';
 import { ferrySpeedKts, litresPerHour } from '../rules/fleet/ferry.ts';
 import { getHubMechanicsNotOnStrike } from '../rules/fleet/hubMechanicsAndSkillFactors.ts';
+import { aircraftMaintenanceStatus } from '../rules/fleet/maintenanceInterval.ts';
 import { getMaintenanceKey, quoteMaintenance } from '../rules/fleet/maintenancePriceByAircraftCategory.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
 import { calcReward } from '../rules/missions/baseRewardByAircraftCategory.ts';
@@ -10,6 +11,7 @@ import { previewMissionReward } from '../rules/missions/rewardPreview.ts';
 import type { ActiveMission } from '../rules/records/mission.ts';
 import { buildCouponEffects, type MissionCoupon, type SpentCoupons } from '../rules/records/missionCoupons.ts';
 import type { ServerCrewMission } from '../rules/records/server/autonomousCalls.ts';
+import type { ServerAircraft } from '../rules/records/server/company.ts';
 import type { OfferProposal } from '../rules/records/server/missionCalls.ts';
 import type { CockpitSeat } from '../rules/records/staff.ts';
 import { getAssignedHrSkillValue } from '../rules/staff/assignedHrStaff.ts';
@@ -25,7 +27,7 @@ const findType = ({ game, reference }: EndpointContext, aircraftId: string) => {
   return { aircraft, type: refuseIfMissing(reference.aircraft.getById(aircraft.aircraft_type_id)) };
 };
 
-/** Returns the pay and the fuel cost that the briefing of an offer shows, and who sits in the aircraft. */
+/** Returns the base reward, the pay and the fuel cost that the briefing of an offer shows, and who sits in the aircraft. */
 export const previewFlightPay = (
   context: EndpointContext,
   aircraftId: string,
@@ -47,7 +49,7 @@ export const previewFlightPay = (
   const effectOf = (coupon: MissionCoupon) =>
     items.find(({ item_id }) => item_id === coupons[`${coupon}_item_id`])?.effect_value ?? undefined;
   const { mission_type: missionType, variation, load_factor: loadFactor } = offer;
-  const { reward, fuelCost } = previewMissionReward(
+  const { base, reward, fuelCost } = previewMissionReward(
     {
       mission: { missionType, variation, loadFactor, ...buildCouponEffects(effectOf) } as ActiveMission,
       distanceNm: offer.route.distance_nm,
@@ -70,7 +72,7 @@ export const previewFlightPay = (
     { now },
   );
   const crew = { captain_instance_id: captain?.instance_id ?? null, copilot_instance_id: copilot?.instance_id ?? null };
-  return { reward, fuelCost, crew };
+  return { base, reward, fuelCost, crew };
 };
 
 /**
@@ -102,6 +104,17 @@ export const previewMaintenance = (
   const mechanics = aircraft.location_icao === hub ? getHubMechanicsNotOnStrike(staffOf(game, reference), hub) : [];
   const { category, maintenance_cost } = type;
   return quoteMaintenance({ category: getMaintenanceKey(category), maintenance_cost }, mechanics);
+};
+
+/** Returns how soon the hangar says that the aircraft needs maintenance. */
+export const previewMaintenanceStatus = (
+  { game, reference }: EndpointContext,
+  { aircraft_type_id, location_icao, hobbs_hours, last_maintenance_hobbs }: ServerAircraft,
+) => {
+  const { category } = refuseIfMissing(reference.aircraft.getById(aircraft_type_id));
+  const last_maintenance_at = last_maintenance_hobbs?.toFixed(2) ?? null;
+  const parked = { category: getMaintenanceKey(category), parked_icao: location_icao ?? '', hobbs_hours, last_maintenance_at };
+  return aircraftMaintenanceStatus(parked, staffOf(game, reference), game.company.hub?.icao);
 };
 
 /** Returns the aircraft as the player's save describes it. */

@@ -21,9 +21,9 @@ export const completeAndPayCrewFlight = (
 
   const aircraft = findAircraft(context, session.aircraft_instance_id);
   const type = refuseIfMissing(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
-  const factors = rewardFactorsOf(context, session);
-  const { settlement, arrival, finds, landingFee } = priceCrewFlight(context, session, type, { cash: factors.cash, rng });
-  const [captain, copilot] = calculateCrewExperienceGain(context, session, factors.xp);
+  const { cash, xp } = rewardFactorsOf(context, session);
+  const { settlement, arrival, finds, wearPrevented, landingFee } = priceCrewFlight(context, session, type, { cash, rng });
+  const [captain, copilot] = calculateCrewExperienceGain(context, session, xp);
 
   context.book(settlement.net_earned, 'AUTONOMOUS_FLIGHT');
   game.airportFees.landing += landingFee;
@@ -39,7 +39,7 @@ export const completeAndPayCrewFlight = (
 
   const hours = session.distance_nm / session.reward_snapshot.cruise_speed_kts;
   aircraft.hobbs_hours += session.total_sec / 3600;
-  aircraft.remaining_life_hours = Number((aircraft.remaining_life_hours - hours).toFixed(2));
+  aircraft.remaining_life_hours = Number((aircraft.remaining_life_hours - hours * (1 - wearPrevented)).toFixed(2));
   putAircraftAtAirport(context, aircraft, session.arr_icao);
   const crew = [captain, copilot].flatMap((trained) => {
     const employee = game.employees.find(({ instance_id }) => instance_id === trained?.pilot?.server_instance_id);

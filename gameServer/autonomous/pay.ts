@@ -58,6 +58,8 @@ export const priceCrewFlight = (
     arrival,
     /** How much the crew's skills raise the chances of finding items. */
     finds: { p04: sumCrewSkill(pilots, 'P04'), p05: sumCrewSkill(pilots, 'P05') },
+    /** The fraction of the aircraft's wear that the crew's skills prevent. */
+    wearPrevented: sumCrewSkill(pilots, 'P08'),
     landingFee: fees.landing,
     settlement: {
       base_reward: settled.baseReward,

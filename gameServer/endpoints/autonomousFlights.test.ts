@@ -88,6 +88,14 @@ test("a hired crew's flight takes as long as a real flight, and is paid only aft
   expect(week).toMatchObject({ settlement: { costs: { landing_fee: 143, lighting_fee } } });
 });
 
+test("a hired crew's skill reduces the aircraft's wear", async () => {
+  const savesAircraft = (pilot: Employee) => Object.assign(pilot, { employee_type_id: 'PLT022', grade: 'SSR' });
+  const { call, session, claim } = await takeOff(savesAircraft);
+  switches.clock({ advance_sec: session.total_sec });
+  const { aircraft } = await call('POST /v1/ai-missions/collect', claim);
+  expect(aircraft?.remaining_life_hours).toBe(248.28);
+});
+
 test.each([
   // Any pilot of grade R adds 3 % to the fare. This pilot's skill adds another 5 % for VIPs.
   ['PAX', 238 * 2.5 * 3, 0.03],

@@ -3,13 +3,18 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { describe, expect, test } from 'vitest';
+import { landingGrades } from '../../rules/records/mission.ts';
+import { findAircraft } from '../fleet/fleet.ts';
 import { startGameServer } from '../startGameServer.ts';
 import { addCaptainToAircraft, createTestCompany, employ } from '../testCompany.ts';
 import { acceptOffer, incheonToGimpoProposal, landFlight } from '../testFlightRequests.ts';
 import { startTestGameServer } from '../testGameServer.ts';
 import { createTestPlayer } from '../testPlayer.ts';
+import { previewMaintenanceStatus } from '../testPreviews.ts';
 
 const gameServer = await startTestGameServer();
+
+const pickRandom = <Value>(values: readonly Value[]): Value => values[Math.floor(Math.random() * values.length)] as Value;
 
 /** Creates a company with a landed flight that isn't paid yet. */
 const flyHome = async () => {
@@ -111,6 +116,42 @@ test("a dispatcher's skills count only for missions that depart near the hub", a
   };
   expect(await signedAt('RKSI', 'RKSS', 17)).toMatchObject({ member: { skills: expect.arrayContaining(['D0P']) } });
   expect(await signedAt('KJFK', 'KLGA', 9)).toBeNull();
+});
+
+test('a flight wears out the aircraft as the hangar announces, with any aircraft, mechanics and landing', async () => {
+  const { change, aircraft: instance_id, ...player } = await createTestCompany(gameServer);
+  const route = { ...incheonToGimpoProposal.route, distance_nm: 238 };
+  for (let round = 0; round < Number(process.env.ROUNDS ?? 60); round += 1) {
+    const [from = '', to = ''] = Math.random() < 0.5 ? ['RKSI', 'RKPC'] : ['RKPC', 'RKSI'];
+    const landing_grade = pickRandom(landingGrades);
+    const announced = change((context) => {
+      const { game } = context;
+      game.employees = [];
+      for (const id of ['MEC001', 'MEC003', 'MEC009', 'MEC012']) {
+        if (Math.random() < 0.5) employ(context, id, { status: 'ASSIGNED', assigned_icao: 'RKSI' });
+      }
+      game.company.current_airport_icao = from;
+      const aircraft_type_id = pickRandom(['SP001', 'MP001', 'TP001', 'JT001', 'AL001']);
+      const hours = { hobbs_hours: 100, remaining_life_hours: 250 };
+      const own = Object.assign(findAircraft(context, instance_id), { aircraft_type_id, location_icao: from, ...hours });
+      own.last_maintenance_hobbs = 100 - previewMaintenanceStatus(context, own).intervalH * (0.6 + Math.random() / 2);
+      return previewMaintenanceStatus(context, own);
+    });
+    const offer_token = await acceptOffer(player, instance_id, { arr_icao: to, route }, from);
+    await landFlight(player, offer_token, instance_id, { landing_grade });
+    await player.call('POST /v1/missions/complete', { offer_token });
+
+    const landed = change((context) => {
+      const own = findAircraft(context, instance_id);
+      return { ...own, isDue: previewMaintenanceStatus(context, own).overdue };
+    });
+    // Besides the flight, the Hobbs meter counts 25 minutes on the ground.
+    const hours = landed.hobbs_hours - 100;
+    const extraWear = 250 - landed.remaining_life_hours - (hours - 25 / 60);
+    if (announced.overdue) expect(extraWear).toBeGreaterThan(2);
+    else if (announced.remainingH > hours) expect(extraWear).toBeCloseTo(0, 1);
+    if (landing_grade === 'Structural' || landing_grade === 'Crash') expect(landed.isDue).toBe(true);
+  }
 });
 
 describe('the server refuses impossible mission offers', async () => {

@@ -1,5 +1,7 @@
 /** Pays a landed flight when the player collects the pay, and updates experience, wear and locations. */
 import { reputationAfterChange } from '../../rules/company/reputation.ts';
+import { calcMaintenanceRemaining, maintenanceIntervalFactor } from '../../rules/fleet/maintenanceInterval.ts';
+import { addHardLandingToUsedHours } from '../../rules/fleet/maintenancePriceByAircraftCategory.ts';
 import { wearAfterFlight } from '../../rules/flight/aircraftWear.ts';
 import { sumCrewSkill } from '../../rules/missions/combinedSkillsOfHiredPilots.ts';
 import type { CompletedFlight, LeaseReturnFields } from '../../rules/records/server/missionCalls.ts';
@@ -10,7 +12,7 @@ import { addItems } from '../inventory.ts';
 import { addMilesForFlightTime, gainXp } from '../playerExperienceAndMiles.ts';
 import type { Aircraft } from '../playerGameState.ts';
 import { Refusal, refuseIfMissing } from '../refusals.ts';
-import { getEmployeeProgress, type StaffMember, storeEmployeeProgress } from '../staff/staffMembers.ts';
+import { getEmployeeProgress, type StaffMember, staffOf, storeEmployeeProgress } from '../staff/staffMembers.ts';
 import { releaseReservedAircraft } from './acceptOrAbandonMission.ts';
 import { calculateExperienceAndReputation } from './flightExperienceAndReputation.ts';
 import { type FlightPrice, hasArrived } from './flightPrice.ts';
@@ -25,7 +27,7 @@ const moveTo = ({ game }: EndpointContext, aircraft: Aircraft, crew: readonly st
 };
 
 const wearDown = (
-  { reference }: EndpointContext,
+  { game, reference }: EndpointContext,
   aircraft: Aircraft,
   offer: Offer,
   price: FlightPrice,
@@ -33,16 +35,29 @@ const wearDown = (
 ): void => {
   const category = reference.aircraft.getById(aircraft.aircraft_type_id)?.category;
   if (!category || category === 'Military' || category === 'Drone') return;
+  const { hub } = game.company;
+  const staff = staffOf(game, reference);
+  const intervalFactorAt = (parked_icao: string) => maintenanceIntervalFactor({ category, parked_icao }, staff, hub?.icao);
   const worn = wearAfterFlight(
     { ...aircraft, category, last_maintenance_at: aircraft.last_maintenance_hobbs?.toFixed(2) ?? null },
     {
       distanceNm: offer.distance_nm * (price.flown ?? 1),
       cruiseSpeedKts: price.cruise_speed_kts,
       p08: sumCrewSkill(crew, 'P08'),
+      // The hangar shows the same interval before the departure.
+      intervalFactor: intervalFactorAt(offer.dep_icao),
     },
   );
   aircraft.hobbs_hours = worn.hobbs_hours;
   aircraft.remaining_life_hours = worn.remaining_life_hours ?? aircraft.remaining_life_hours;
+
+  const { hobbs_hours, last_maintenance_hobbs } = aircraft;
+  // After a crash landing, the aircraft is due for maintenance even at the hub, where mechanics can extend the interval.
+  const hubFactor = intervalFactorAt(hub?.icao ?? '');
+  const { usedH, intervalH } = calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_hobbs, hubFactor);
+  const used = addHardLandingToUsedHours(usedH, intervalH, price.landing_grade);
+  // The player's save keeps hundredths. Rounding up could hide that the aircraft is due for maintenance.
+  if (used > usedH) aircraft.last_maintenance_hobbs = Math.floor((hobbs_hours - used) * 100) / 100;
 };
 
 const payFlight = (

@@ -172,7 +172,7 @@ test('save and server agree after the player completes, breaks off or crashes a 
     captain_instance_id: captain,
     copilot_instance_id: null,
     xp_elapsed_sec: 600,
-    landing_grade: 'Good',
+    landing_grade: 'Crash',
   } as const;
 
   const paid = await accept('RKSI', 'RKSS');

@@ -17,11 +17,16 @@ interface FlightWear {
 
 /**
  * Returns the aircraft's flight hours and remaining life after the flight. `p08` is the fraction of the wear that the crew's
- * skill P08 prevents.
+ * skill P08 prevents, and `intervalFactor` the factor by which mechanics at the departure extend the maintenance interval.
  */
 export const wearAfterFlight = (
   aircraft: Pick<OwnedAircraftRow, 'category' | 'hobbs_hours' | 'last_maintenance_at' | 'remaining_life_hours'>,
-  flight: { readonly distanceNm: number; readonly cruiseSpeedKts: number; readonly p08: number },
+  flight: {
+    readonly distanceNm: number;
+    readonly cruiseSpeedKts: number;
+    readonly p08: number;
+    readonly intervalFactor?: number;
+  },
 ): FlightWear => {
   const { category, hobbs_hours, last_maintenance_at, remaining_life_hours } = aircraft;
   const flightHours = flight.distanceNm / flight.cruiseSpeedKts;
@@ -29,8 +34,8 @@ export const wearAfterFlight = (
   if (remaining_life_hours === null) return { hobbs_hours: hobbsAfter, remaining_life_hours: null, lifeDepleted: false };
 
   let life = toHundredths(remaining_life_hours - toHundredths(flightHours * (1 - flight.p08)));
-  const before = calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_at);
-  const after = calcMaintenanceRemaining(hobbsAfter, category, last_maintenance_at);
+  const before = calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_at, flight.intervalFactor);
+  const after = calcMaintenanceRemaining(hobbsAfter, category, last_maintenance_at, flight.intervalFactor);
   const wasMaintained = Number.isFinite(Number.parseFloat(last_maintenance_at ?? ''));
   if (before.overdue) {
     life = toHundredths(life * 0.99);
