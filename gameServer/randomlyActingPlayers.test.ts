@@ -20,6 +20,7 @@ test('whatever players do, their receipts add up to their balance, and they pay 
 
   for (let step = 0; step < steps; step += 1) {
     if (next() < 0.05) switches.clock({ advance_sec: Math.floor(next() * 3 * 86_400) });
+    if (next() < 0.1) switches.rewardEvent({ minutes: 1440, cash: 1 + next() * 2 });
     const book = books[step % books.length];
     if (!book) throw new Error('NO_PLAYER');
     const { player } = book;

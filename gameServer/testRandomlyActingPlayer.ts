@@ -8,6 +8,7 @@ import { cockpitSeats, employeeRoles } from '../rules/records/staff.ts';
 import type { EndpointContext } from './endpointDefinition.ts';
 import { addItems } from './inventory.ts';
 import { refuseIfMissing } from './refusals.ts';
+import { findRewardFactors } from './rewardMultiplierEvents.ts';
 import type { GameServer } from './startGameServer.ts';
 import { acceptOffer, exampleCrewFlight, incheonToGimpoProposal, landFlight } from './testFlightRequests.ts';
 import { createTestPlayer, type TestPlayer } from './testPlayer.ts';
@@ -128,6 +129,8 @@ export const createRandomlyActingPlayer = async (
         variation: 0.875 + rng() / 4,
         route: { ...incheonToGimpoProposal.route, distance_nm: distanceBetween(from, to) },
       };
+      // The header shows this factor during a reward event.
+      const event = look(({ world, now }) => findRewardFactors(world.rewardEvents, 'ordinary', offer.mission_type, now));
       const token = await acceptOffer(player, instance_id, offer, from).catch(() => null);
       if (!token) return cost;
       const coupons = buildSpentCoupons((coupon) => (rng() < 0.3 ? giveCoupon(coupon) : null));
@@ -145,9 +148,11 @@ export const createRandomlyActingPlayer = async (
       // The screens can't foresee the bonuses for weather and continent. The fuel can cost less than they show, because the
       // player's level and the airports can make it cheaper. Each part of the pay is rounded by itself, so the sum can differ a
       // little.
-      const { reward_after_premium: reward = 0, weather_bonus, continent_bonus, fuel_cost } = paid;
-      const difference = reward - promised.reward - weather_bonus - continent_bonus;
-      keep('the pay of a flight', Math.abs(difference) <= 3 && fuel_cost <= promised.fuelCost + 1, { promised, paid, offer });
+      const { base_reward, reward_after_premium: reward = 0, weather_bonus, continent_bonus, fuel_cost } = paid;
+      const difference = reward - promised.reward * event.cash - weather_bonus - continent_bonus;
+      const isBasePaid = base_reward === Math.round(promised.base * event.cash);
+      const isPaid = isBasePaid && Math.abs(difference) <= 3 * event.cash && fuel_cost <= promised.fuelCost + 1;
+      keep('the pay of a flight', isPaid, { promised, event, paid, offer });
       return cost + paid.net_earned;
     },
 

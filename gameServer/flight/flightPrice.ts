@@ -108,7 +108,11 @@ export const priceFlight = (context: EndpointContext, offer: Offer, request: Fli
       aircraft: payProperties,
       crew: { pilots, dispatcher: resolveMissionDispatcher({ dispatcherSnapshot: offer.dispatcher }, []) },
       playerLevel: level,
-      priceFare: (fare) => contract?.base_reward ?? applyCashRewardPolicy(fare, 'ordinary', category, offer.cash_policy_version),
+      // All bonuses are shares of this amount, so a reward event raises them, too.
+      priceFare: (fare) => {
+        const usual = contract?.base_reward ?? applyCashRewardPolicy(fare, 'ordinary', category, offer.cash_policy_version);
+        return Math.round(usual * offer.event.cash);
+      },
       isFromHub: game.company.hub?.icao === departure.icao,
       isCompetitive: Boolean(contract),
       fuelCouponDisc: offer.fuel_discount,
@@ -116,8 +120,6 @@ export const priceFlight = (context: EndpointContext, offer: Offer, request: Fli
     { rng },
   );
   const fees = airportFees(arrival, { category, mtowLbs: type.mtow_lbs });
-
-  const reward = Math.round(settled.rewardAfterPremium * offer.event.cash);
   return {
     money: {
       session_id: offer.offer_id,
@@ -129,13 +131,13 @@ export const priceFlight = (context: EndpointContext, offer: Offer, request: Fli
       weather_bonus: settled.weatherBonus,
       airport_bonus: settled.airportBonus,
       airport_bonus_after_premium: settled.airportBonusAfterPremium,
-      reward_after_premium: reward,
+      reward_after_premium: settled.rewardAfterPremium,
       is_critical: settled.isCritical,
       fuel_cost: settled.fuelCost,
       // These two fees aren't deducted from the flight's pay. The company pays them with the weekly settlement.
       landing_fee: fees.landing,
       lighting_fee: fees.lighting,
-      net_earned: reward * (settled.isCritical ? 2 : 1) - settled.fuelCost,
+      net_earned: settled.netEarned,
       smuggling_busted: areSmugglersCaught(mission_type, pilots, rng),
       drops: rollItemDrop(
         { isoCountry: arrival.iso_country, isoRegion: arrival.iso_region },
