@@ -95,6 +95,18 @@ test("mechanics at the hub make maintenance cheaper, and lengthen an aircraft's 
   expect((await start()).data?.quote.cost).toBe(900);
 });
 
+test('if a mechanic finishes the work at once, the player keeps the coupon for faster work', async () => {
+  const { change, start } = await createWorkshop((context) => {
+    hireMechanic(context);
+    addItems(context, ['ITM_MAINT_TIME_S']);
+    for (const { instance_id, hobbs_hours } of context.game.aircraft)
+      context.recordStore('instant maintenance').put(instance_id, { hobbs_hours, luck: 0 });
+  });
+  const { data } = await start({ time_item_id: 'ITM_MAINT_TIME_S' });
+  expect(data?.session).toMatchObject({ instant: true, duration_sec: data?.quote.durationBeforeCouponSec });
+  expect(change(({ game }) => game.inventory)).toMatchObject([{ item_id: 'ITM_MAINT_TIME_S', quantity: 1 }]);
+});
+
 describe('the player can call off maintenance', () => {
   test('a player who calls off maintenance gets back the money and the coupons', async () => {
     const coupons = ['ITM_MAINT_COST_S', 'ITM_MAINT_TIME_S'];
@@ -108,8 +120,11 @@ describe('the player can call off maintenance', () => {
     expect(off.inventory?.map(({ item_id }) => item_id)).toEqual(coupons);
   });
 
-  test('maintenance that is called off and started again gets no new chance of finishing instantly', async () => {
+  test('maintenance that is called off or refused gets no new chance of finishing instantly', async () => {
     const { call, start } = await createWorkshop(hireMechanic);
+    for (let attempt = 0; attempt < 30; attempt += 1) {
+      expect((await start({ time_item_id: 'ITM_MAINT_TIME_S' })).refusal).toBe('ITEM_NOT_OWNED');
+    }
     const outcomes = new Set<boolean | undefined>();
     for (let attempt = 0; attempt < 30; attempt += 1) {
       const { data } = await start();

@@ -197,6 +197,15 @@ describe("when the server shuts down, it settles the players' missions", () => {
     },
   );
 
+  test('when the server shuts down before the take-off, the player gets back the coupons', async () => {
+    const company = await createPilot(giveCoupons);
+    const wish = { ...company.mission, fuel_item_id: 'ITM_FUEL_A', xp_item_id: 'ITM_XP_BOOST_A' };
+    await company.call('POST /v1/missions/consume-items', wish);
+    const revision = await announce(company);
+    await settle(company, null, revision);
+    expect((await settle(company, null, revision)).data?.inventory).toMatchObject([{ quantity: 2 }, { quantity: 2 }]);
+  });
+
   test("when the server shuts down, a landed flight is paid in full, even if the player hasn't collected the pay yet", async () => {
     const company = await createPilot();
     const { settlement } = await landFlight(company, company.mission.offer_token, company.aircraft);

@@ -65,12 +65,17 @@ export const startMaintenance = (context: EndpointContext, wish: ServerRequest<S
   if (isWornOut(aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
   if (needsNone(aircraft, type.category)) throw conflict('MAINTENANCE_NOT_NEEDED');
 
-  const quote = createMaintenanceQuote(type, mechanicsFor(context, aircraft), {
+  const mechanics = mechanicsFor(context, aircraft);
+  const coupons = {
     cost: spendCoupon(context, wish.cost_item_id, 'MAINT_COST_DISCOUNT'),
     time: spendCoupon(context, wish.time_item_id, 'MAINT_TIME_DISCOUNT'),
-  });
-  if (quote.cost > 0) context.pay(quote.cost, 'MAINTENANCE');
-  const instant = drawLuck(context, aircraft) < quote.instantChance;
+  };
+  const planned = createMaintenanceQuote(type, mechanics, coupons);
+  if (planned.cost > 0) context.pay(planned.cost, 'MAINTENANCE');
+  const instant = drawLuck(context, aircraft) < planned.instantChance;
+  // Work that is done at once needs no coupon for faster work, so the player gets it back.
+  const quote = instant ? createMaintenanceQuote(type, mechanics, { ...coupons, time: 0 }) : planned;
+  if (instant && wish.time_item_id) addItems(context, [wish.time_item_id]);
   const session: Session = {
     session_id: randomUUID(),
     aircraft_instance_id: aircraft.instance_id,
@@ -82,7 +87,7 @@ export const startMaintenance = (context: EndpointContext, wish: ServerRequest<S
     instant,
     due: instant,
   };
-  const itemIds = [wish.cost_item_id, wish.time_item_id].flatMap((id) => id ?? []);
+  const itemIds = [wish.cost_item_id, instant ? null : wish.time_item_id].flatMap((id) => id ?? []);
   ordersOf(context).put(session.session_id, { itemIds, hobbs_hours: aircraft.hobbs_hours });
   aircraft.maintenance_status = 'IN_MAINTENANCE';
   // Keeps finished maintenance for a month, because the answers to repeated requests contain it.

@@ -2,6 +2,7 @@
 import { journeyNm } from '../../rules/airports/travel.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { EndpointContext } from '../endpointDefinition.ts';
+import { addItems } from '../inventory.ts';
 import { Refusal } from '../refusals.ts';
 import { isShutdownAnnounced } from '../shutdownNotice.ts';
 import { type FlightPrice, findAirportByCode, hasArrived, priceFlight } from './flightPrice.ts';
@@ -65,5 +66,8 @@ export const settleForShutdown = (context: EndpointContext, request: ServerReque
     throw new Refusal(400, 'INVALID_REQUEST', 'MAINTENANCE_SETTLEMENT_NOT_OPEN');
   const offer = readOffer(context, request.offer_token);
   const price = offer.outcome ? undefined : priceWay(context, offer, request);
+  const coupons = Object.values(offer.coupons ?? {}).flatMap((id) => id ?? []);
+  // Coupons have no effect on a flight that came no nearer to its destination. Giving up a mission still costs them.
+  if (price?.flown === 0 && offer.status !== 'CANCELLED') addItems(context, coupons);
   return { ...completeFlight(context, offer, price, request.xp_elapsed_sec), inventory: context.game.inventory };
 };
