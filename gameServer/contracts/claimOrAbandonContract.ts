@@ -10,6 +10,7 @@ import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { CompetitiveClaim, CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
 import type { EndpointContext, ServerStateAndServices } from '../endpointDefinition.ts';
 import { findReadyAircraft, isAircraftInUse } from '../fleet/fleet.ts';
+import { releaseReservedAircraft } from '../flight/acceptOrAbandonMission.ts';
 import { getDispatcherNameAndSkills } from '../flight/issueOfferProposedByClient.ts';
 import { issueSignedOffer, type Offer } from '../flight/offers.ts';
 import { conflict, refuseIfMissing, tooEarlyRequest } from '../refusals.ts';
@@ -143,7 +144,11 @@ export const startContractFlight = (context: EndpointContext, contractId: string
 /** Gives the contract back, which costs reputation. */
 export const abandonContract = (context: EndpointContext, contractId: string): CompetitiveContract | null => {
   const { economy } = context.game;
-  if (findClaimedContract(context)?.contract_id === contractId)
+  const held = findClaimedContract(context);
+  if (held?.contract_id === contractId) {
     economy.reputation = reputationAfterChange(economy.reputation, -1);
+    // Otherwise the lease of the aircraft would never end, and would cost nothing.
+    if (held.claim.offerId) releaseReservedAircraft(context, { offer_id: held.claim.offerId });
+  }
   return giveBackContract(context, contractId);
 };

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { afterEach, expect, test } from 'vitest';
 import type { CompetitiveContract } from '../../rules/records/competitiveContracts.ts';
+import { createLease } from '../fleet/leases.ts';
 import { landFlight } from '../testFlightRequests.ts';
 import { startTestGameServer } from '../testGameServer.ts';
 import { createTestPlayer } from '../testPlayer.ts';
@@ -132,10 +133,13 @@ test("if a player gives up a company and founds another, other companies can cla
   expect((await board()).contracts).toContainEqual(contract);
 });
 
-test("a company that gives back a contract after the flight loses reputation, and isn't paid", async () => {
+test("a company that gives back a contract after the flight loses reputation and isn't paid, and its aircraft's lease ends as usual", async () => {
   const { board, claim, start, prepareFor, aircraft, ...player } = await newCompany();
   const contract = openContract((await board()).contracts);
   prepareFor(contract);
+  gameServer.change(player.googleSub, ({ game, now }) => {
+    for (const one of game.aircraft) one.lease = createLease(now, 1_000_000);
+  });
   await claim(contract);
   const token = (await start(contract)).data?.token ?? '';
   await landFlight(player, token, aircraft);
@@ -145,4 +149,6 @@ test("a company that gives back a contract after the flight loses reputation, an
     expect(await giveBack()).toMatchObject({ contract: { status: 'AVAILABLE' }, economy: { reputation: 19 } });
   }
   expect((await player.ask('POST /v1/missions/complete', { offer_token: token })).refusal).toBe('NO_SESSION');
+  switches.clock({ advance_sec: 11 * 24 * 3600 });
+  expect((await player.call('GET /v1/state/sync', {})).aircraft).toEqual([]);
 });

@@ -31,7 +31,7 @@ export const spendMissionCoupons = (context: EndpointContext, wish: ServerReques
 };
 
 /** Frees the aircraft that is reserved for the mission. Returns false when no aircraft was reserved. */
-export const releaseReservedAircraft = ({ game }: EndpointContext, { offer_id }: Offer): boolean => {
+export const releaseReservedAircraft = ({ game }: EndpointContext, { offer_id }: Pick<Offer, 'offer_id'>): boolean => {
   const held = Object.entries(game.leaseBindings).find(([, holder]) => holder === offer_id);
   if (held) delete game.leaseBindings[held[0]];
   return held !== undefined;
