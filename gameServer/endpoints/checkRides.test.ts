@@ -79,3 +79,15 @@ test.each([
   expect(arrival?.runways[0]?.length_ft).toBeGreaterThanOrEqual(8000);
   expect(hub && arrival && distanceNm(hub, arrival)).toBeLessThanOrEqual(farthest);
 });
+
+test('from a hub with a short runway, a check ride begins at an airport nearby where the aircraft can take off', async () => {
+  const { call, change } = await createTestCompany(gameServer, ({ game }) => {
+    game.company.pilot_rating_index = 2;
+    game.company.hub = { icao: 'RK6D' };
+    game.paidCheckRides.push(3);
+  });
+  const { offer } = await call('POST /v1/missions/check-ride/offer', { rating_index: 3 });
+  const [hub, departure] = change(({ reference }) => ['RK6D', offer.dep.icao].map((code) => reference.airports.getByIcao(code)));
+  expect(departure?.runways[0]?.length_ft).toBeGreaterThan(4300);
+  expect(hub && departure && distanceNm(hub, departure)).toBeLessThanOrEqual(30);
+});

@@ -17,8 +17,10 @@ const NEAREST_NM = 50;
 const FARTHEST_NM = [150, 200, 300, 400, 600, 800, 1200, 1500, 2000];
 const WEEK_MS = 7 * 86_400_000;
 
-/** The shortest runway for the aircraft of each rating, in feet. */
+/** The shortest runway on which the aircraft of each rating can land easily, in feet. */
 const shortestRunways = [0, 2500, 5000, 6500, 8000];
+/** The same for the take-off without passengers and cargo. A light aircraft can take off from every hub. */
+const shortestTakeoffRunways = [0, 0, 3300, 4300, 5300];
 
 /** Returns the player's next rating. Throws when `index` belongs to any other rating. */
 const nextRating = ({ game }: EndpointContext, index: number): RatingDefinition => {
@@ -41,24 +43,34 @@ export const payCheckRideFee = (context: EndpointContext, { rating_index }: Serv
   return { economy, check_ride: { rating_index, fee, already_paid } };
 };
 
-/** Returns a random airport whose runway is long enough, as near to the hub as `FARTHEST_NM` allows. */
-const drawDestination = (
+/** The longest runway comes first. At some small airports, no runway is known. */
+const hasRunway = ({ runways: [longest] }: AirportWithRunways, shortest: number): boolean =>
+  (longest?.length_ft ?? 0) >= shortest;
+
+/** Returns a random airport whose runway is long enough, as near to `from` as these distances allow. */
+const drawAirport = (
   { reference, rng }: EndpointContext,
-  hub: AirportWithRunways,
+  from: AirportWithRunways,
   shortest: number,
+  nearest: number,
+  distances: readonly number[],
 ): AirportWithRunways | null => {
-  for (const farthest of FARTHEST_NM) {
+  for (const farthest of distances) {
     const near = reference.airports
-      .queryBounds({ ...getMissionCandidateBounds(hub.lat, hub.lon, farthest), zoom: 8 })
-      .filter((airport) => distanceNm(hub, airport) >= NEAREST_NM && distanceNm(hub, airport) <= farthest);
+      .queryBounds({ ...getMissionCandidateBounds(from.lat, from.lon, farthest), zoom: 8 })
+      .filter((airport) => distanceNm(from, airport) >= nearest && distanceNm(from, airport) <= farthest);
     while (near.length > 0) {
       const [drawn] = near.splice(Math.floor(rng() * near.length), 1);
       const airport = drawn && reference.airports.getByIcao(drawn.icao);
-      if (airport?.runways.some(({ length_ft }) => (length_ft ?? 0) >= shortest)) return airport;
+      if (airport && hasRunway(airport, shortest)) return airport;
     }
   }
   return null;
 };
+
+/** Returns the hub, or an airport near it if the aircraft can't take off from the hub's short runways. */
+const findDeparture = (context: EndpointContext, hub: AirportWithRunways, shortest: number): AirportWithRunways | null =>
+  hasRunway(hub, shortest) ? hub : drawAirport(context, hub, shortest, 0, [15, 30, 60, 100, ...FARTHEST_NM]);
 
 /**
  * The check rides by the id of their offer. `special_granted` holds the miles that the flight has earned, and is missing until
@@ -74,12 +86,16 @@ export const offerCheckRide = (context: EndpointContext, { rating_index }: Serve
   nextRating(context, rating_index);
   if (!game.paidCheckRides.includes(rating_index)) throw conflict('FEE_NOT_PAID');
   const hub = refuseIfMissing(game.company.hub && reference.airports.getByIcao(game.company.hub.icao), 'NO_HUB');
-  const arrival = refuseIfMissing(drawDestination(context, hub, shortestRunways[rating_index] ?? 0), 'NO_ROUTE');
+  const departure = refuseIfMissing(findDeparture(context, hub, shortestTakeoffRunways[rating_index] ?? 0), 'NO_ROUTE');
+  const arrival = refuseIfMissing(
+    drawAirport(context, departure, shortestRunways[rating_index] ?? 0, NEAREST_NM, FARTHEST_NM),
+    'NO_ROUTE',
+  );
   const { offer_id, token } = issueSignedOffer(context, {
     scope: 'check_ride',
-    dep_icao: hub.icao,
+    dep_icao: departure.icao,
     arr_icao: arrival.icao,
-    distance_nm: Math.round(distanceNm(hub, arrival)),
+    distance_nm: Math.round(distanceNm(departure, arrival)),
     mission_type: 'Training',
     load_factor: 0,
     variation: 1,
@@ -89,7 +105,7 @@ export const offerCheckRide = (context: EndpointContext, { rating_index }: Serve
   });
   ridesOf(context).put(offer_id, { rating_index });
   const expires_at = new Date(now + WEEK_MS).toISOString();
-  return { offer: { dep: { icao: hub.icao }, arr: { icao: arrival.icao }, token, offer_id, expires_at } };
+  return { offer: { dep: { icao: departure.icao }, arr: { icao: arrival.icao }, token, offer_id, expires_at } };
 };
 
 type Grant = 'POST /v1/operations/check-ride/grant';
