@@ -114,6 +114,8 @@ export const account: EndpointGroup<AccountCalls> = {
     if (context.game && held) giveBackContract({ ...context, game: context.game }, held.contract_id);
     context.game = null;
     context.account.resetCount += 1;
+    // Otherwise the player's next company would be ranked with the assets of this one.
+    context.account.globalRecords = {};
     return { reset_at: context.time, reset_count: context.account.resetCount };
   }),
 

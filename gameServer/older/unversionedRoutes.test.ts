@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestGameServer } from '../testGameServer.ts';
+import { createTestPlayer } from '../testPlayer.ts';
 
 const gameServer = await startTestGameServer();
 const sender = (googleSub: string) => ({ googleSub, authorization: `Bearer ${gameServer.signIn(googleSub)}` });
@@ -70,6 +71,13 @@ test('the ranking lists the highest values first, and players with equal values 
     [2, 10],
   ]);
   expect(my_rank).toEqual({ rank: 2, value: 10 });
+});
+
+test('a company that the player has given up is no longer ranked', async () => {
+  const dan = createTestPlayer(gameServer, 'dan');
+  await ask('/leaderboard/submit', sender('dan'), { global_records: [{ category: 'total_flight_time', value: 1 }] });
+  await dan.call('POST /v1/account/reset-game', {});
+  expect((await ask<Ranking>('/leaderboard?category=total_flight_time')).rankings).toEqual([]);
 });
 
 test('a cloud save is downloaded exactly as it was uploaded', async () => {
