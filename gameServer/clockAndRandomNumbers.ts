@@ -3,7 +3,7 @@ import type { ServerMs } from '../rules/times.ts';
 
 export interface ServerClock {
   now(): ServerMs;
-  /** Moves the clock forward. Several calls add up. */
+  /** Moves the clock forward, by whole milliseconds. Several calls add up. */
   advance(ms: number): void;
   reset(): void;
 }
@@ -13,7 +13,7 @@ export const createServerClock = (systemNow: () => number = Date.now): ServerClo
   return {
     now: () => (systemNow() + ahead) as ServerMs,
     advance: (ms) => {
-      ahead += ms;
+      ahead += Math.round(ms);
     },
     reset: () => {
       ahead = 0;
