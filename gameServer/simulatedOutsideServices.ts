@@ -38,7 +38,10 @@ export const createSimulatedOutsideServices = ({ reference, clock, maps }: Outsi
       const stations = codes.flatMap((code) => findStation(code) ?? []);
       return plainText(stations.map((station) => `METAR ${metarOf(station, clock.now())}\n`).join(''));
     },
-    '/api/xml.fetcher.php': ({ query }) => createJsonResponse(createFlightPlan(reference, query.get('userid') ?? '') ?? {}),
+    '/api/xml.fetcher.php': ({ query }) => {
+      const plan = createFlightPlan(reference, query.get('userid') ?? '');
+      return createJsonResponse(plan ?? {}, plan ? 200 : 400);
+    },
     // Returns the real time even when a test has moved the server's clock, because the player's own clock hasn't moved.
     '/api/timezone/Etc/UTC': () => createJsonResponse({ utc_datetime: new Date().toISOString().replace('Z', '+00:00') }),
     '/cdn-cgi/trace': () => plainText(`h=localhost\nts=${(Date.now() / 1000).toFixed(3)}\n`),

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import type { PlannedRoute } from './missionStoreTypes.ts';
 import type { AircraftRecognition } from './recogniseSimulatorAircraft.ts';
-import { formatRoute, parseSimbriefFixes, simbriefDispatchUrl } from './simbriefFlightPlans.ts';
+import { fetchFlightPlan, formatRoute, parseSimbriefFixes, simbriefDispatchUrl } from './simbriefFlightPlans.ts';
 import { useSimConnectStore } from './simConnectStore.ts';
 
 test.each([
@@ -35,4 +35,10 @@ test('the link to the flight planning page names the aircraft type only if the l
   expect(typeAt({ flightData: { ...flightData, receivedAt: Date.now() - 6000 } })).toBeNull();
   expect(simbriefDispatchUrl('7 & 8', 'RKPU', 'RKPC', null)).toContain('pid=7+%26+8&orig=RKPU&dest=RKPC');
   vi.useRealTimers();
+});
+
+test('a player without a flight plan, or with a wrong id, reads what to do', async () => {
+  vi.stubGlobal('window', { httpAPI: { get: () => Promise.reject(new Error('HTTP_STATUS:400')) } });
+  await expect(fetchFlightPlan('username')).rejects.toThrow('SimBrief ID');
+  vi.unstubAllGlobals();
 });

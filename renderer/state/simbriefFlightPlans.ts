@@ -84,16 +84,21 @@ interface FlightPlan {
   readonly route: PlannedRoute;
 }
 
+const downloadFlightPlan = async (pilotId: string): Promise<string> => {
+  const query = new URLSearchParams({ userid: pilotId, json: '1' });
+  try {
+    return await window.httpAPI.get(`https://${outsideHosts.flightPlans}/api/xml.fetcher.php?${query}`);
+  } catch (error) {
+    // The service answers with this status if it doesn't know the id, or if the player has never made a plan.
+    throw String(error).includes('HTTP_STATUS:400') ? new Error(t('mds_sb_no_plan')) : error;
+  }
+};
+
 /** Returns the player's newest flight plan. Throws when there is none, or when it can't be loaded. */
 export const fetchFlightPlan = async (pilotId: string): Promise<FlightPlan> => {
-  const query = new URLSearchParams({ userid: pilotId, json: '1' });
-  const plan = parseAndCheckJson(
-    await window.httpAPI.get(`https://${outsideHosts.flightPlans}/api/xml.fetcher.php?${query}`),
-    anyObject,
-  );
+  const plan = parseAndCheckJson(await downloadFlightPlan(pilotId), anyObject);
   if (!plan) throw new Error('FLIGHT_PLAN_UNREADABLE');
   const [origin, destination, general, navlog] = [plan.origin, plan.destination, plan.general, plan.navlog].map(fieldsOf);
-  // A player who has never made a plan gets an empty one from the service.
   if (!textOf(origin?.icao_code)) throw new Error(t('mds_sb_no_plan'));
   return {
     fixes: parseSimbriefFixes(navlog?.fix),

@@ -53,9 +53,9 @@ export const briefing = {
     ja: 'SimBriefプランの読み込みに失敗しました',
   },
   mds_sb_no_plan: {
-    ko: '아직 만든 플랜이 없습니다.',
-    en: 'you have not made a plan yet.',
-    ja: 'まだプランが作成されていません。',
+    ko: '플랜이 없습니다. 먼저 플랜을 만들거나, 내 정보에서 SimBrief ID를 확인하세요. ID는 사용자 이름이 아니라 숫자입니다.',
+    en: 'no plan found. Make one first, or check your SimBrief ID in My Info: it is a number, not your username.',
+    ja: 'プランがありません。先にプランを作成するか、マイ情報でSimBrief IDを確認してください。IDはユーザー名ではなく数字です。',
   },
   mds_coupon_title: { ko: '쿠폰·부스터', en: 'Coupons & Boosters', ja: 'クーポン・ブースター' },
   mds_coupon_fuel: { ko: '⛽ 연료', en: '⛽ Fuel', ja: '⛽ 燃料' },
