@@ -13,7 +13,7 @@ import { type ColumnsToWrite, insertMirrorRow } from './mirrorRows.ts';
 /** How the aircraft was bought, which decides how long its delivery takes. */
 type PurchaseTransitKind = 'new' | 'used';
 
-type AircraftIds = Pick<OwnedAircraftRow, 'id' | 'server_instance_id'>;
+type AircraftIds = Pick<OwnedAircraftRow, 'id' | 'aircraft_id' | 'server_instance_id'>;
 
 interface AircraftMirrorPlan {
   readonly insert: readonly { readonly server: ServerAircraft; readonly fields: ColumnsToWrite<'owned_aircraft'> }[];
@@ -31,7 +31,7 @@ const planAircraftMirror = (
   template: (typeId: string) => CatalogueAircraft | null,
 ): AircraftMirrorPlan => {
   const seen = new Set(local.map(({ server_instance_id }) => server_instance_id));
-  const unlinked = new Set(local.flatMap(({ id, server_instance_id }) => (server_instance_id ? [] : [id])));
+  const unlinked = new Map(local.filter((row) => !row.server_instance_id).map((row) => [row.id, row.aircraft_id]));
   const plan = {
     insert: [] as AircraftMirrorPlan['insert'][number][],
     relinkDeferred: [] as AircraftMirrorPlan['relinkDeferred'][number][],
@@ -43,7 +43,8 @@ const planAircraftMirror = (
     if (!instanceId || seen.has(instanceId)) continue;
     seen.add(instanceId);
     const type = template(typeId);
-    if (localId !== null && unlinked.has(localId)) plan.relinkDeferred.push({ localId, instanceId });
+    // In a new save, the local id can belong to a different aircraft than on the server. So the aircraft types must match, too.
+    if (localId !== null && unlinked.get(localId) === typeId) plan.relinkDeferred.push({ localId, instanceId });
     else if (!server.location_icao) plan.missingLocation.push(instanceId);
     else if (!type) plan.unknownTemplate.push(typeId);
     else plan.insert.push({ server, fields: newRow(server, type) });
@@ -93,7 +94,7 @@ export const applyAircraftMirror = (
   bought: PurchaseTransitKind | null = null,
 ): { readonly inserted: number } => {
   const { aircraft } = services.reference;
-  const local = db.prepare<[], AircraftIds>('SELECT id, server_instance_id FROM owned_aircraft').all();
+  const local = db.prepare<[], AircraftIds>('SELECT id, aircraft_id, server_instance_id FROM owned_aircraft').all();
   const plan = planAircraftMirror(servers, local, aircraft.getById);
 
   const link = db.prepare(

@@ -81,6 +81,12 @@ export const applyEmployeeMirror = (
   completeRoster = false,
 ): { readonly inserted: number; readonly updated: number; readonly removed: number } => {
   const { employees: catalogue } = services.reference;
+  // If damage has changed an employee's `employee_id`, the row names somebody else. It is deleted, and added again below. That
+  // needs the catalogue, so a row stays if the catalogue lacks the type, or the reply doesn't name it.
+  const remove = db.prepare('DELETE FROM hired_employees WHERE server_instance_id = ? AND employee_id IS NOT ?');
+  for (const { instance_id, employee_type_id } of servers) {
+    if (catalogue.getById(employee_type_id)) remove.run(instance_id, employee_type_id);
+  }
   const selectIds = db.prepare<[], EmployeeIds>('SELECT hired_id, employee_id, server_instance_id FROM hired_employees');
   const plan = planEmployeeMirror(servers, selectIds.all(), catalogue.getById);
   for (const row of plan.insert) insertMirrorRow(db, 'hired_employees', row);

@@ -15,7 +15,8 @@ interface AircraftMatching {
 }
 
 export const reconcileAircraft = (servers: readonly ServerAircraft[], localRows: readonly LocalAircraft[]): AircraftMatching => {
-  const claimed = new Set<string>();
+  // An aircraft that already has a row isn't matched to another one, even if its `local_id` names that other row.
+  const claimed = new Set(localRows.map(({ server_instance_id }) => server_instance_id));
   const matched: LocalAndServerAircraftId[] = [];
   const left = localRows.filter(({ id, server_instance_id: known }) => {
     const server = servers.find(({ instance_id, local_id }) =>

@@ -1,5 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import type { EndpointContext } from '../../gameServer/endpointDefinition.ts';
+import { createAircraft } from '../../gameServer/fleet/createAircraft.ts';
+import { refuseIfMissing } from '../../gameServer/refusals.ts';
 import { addCaptainToAircraft, employ } from '../../gameServer/testCompany.ts';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { readStoredMissionCrewState } from '../save/storedMission.ts';
@@ -75,6 +77,47 @@ test('the save accepts two aircraft with the same registration from the server',
     expect(await v1Caller.mutate('purchaseAircraft', purchase, wish)).toMatchObject({ ok: true });
   }
   expect(read("SELECT reg FROM owned_aircraft WHERE reg = 'HL1000'")).toHaveLength(2);
+});
+
+test('whichever ids are damaged in the save, a synchronisation succeeds, and no aircraft or employee is lost or doubled', async () => {
+  const company = await createCompany((turn) => {
+    for (const id of ['TP011', 'JT006']) {
+      const type = refuseIfMissing(turn.reference.aircraft.getById(id));
+      turn.game.aircraft.push(createAircraft(type, { at: 'RKSI' }));
+    }
+    for (const person of ['PLT001', 'PLT002', 'MEC001']) employ(turn, person);
+  });
+  const { gameState: db, takeOver, compare, change } = company;
+  const oneOf = <Value>(values: readonly Value[]) => values[Math.floor(Math.random() * values.length)] as Value;
+  for (let round = 0; round < Number(process.env.ROUNDS ?? 50); round += 1) {
+    for (const [table, key, column] of [
+      ['owned_aircraft', 'id', 'server_instance_id'],
+      ['owned_aircraft', 'id', 'server_instance_id'],
+      ['hired_employees', 'hired_id', oneOf(['server_instance_id', 'employee_id'])],
+    ] as const) {
+      const rows = db.prepare<[], { id: number; value: unknown }>(`SELECT ${key} AS id, ${column} AS value FROM ${table}`).all();
+      // In a save from another computer, a local id can belong to another aircraft or employee than on the server.
+      const shift = Math.floor(Math.random() * rows.length);
+      change(({ game }) => {
+        for (const [at, one] of (table === 'owned_aircraft' ? game.aircraft : game.employees).entries()) {
+          one.local_id = rows[(at + shift) % (rows.length + 1)]?.id ?? null;
+        }
+      });
+      const value = oneOf([null, '', 'unknown', 5, Buffer.alloc(1), oneOf(rows).value]);
+      db.prepare(`UPDATE OR IGNORE ${table} SET ${column} = ? WHERE ${key} = ?`).run(value, oneOf(rows).id);
+    }
+    await takeOver();
+    const { saved, onServer } = await compare();
+    expect(saved).toEqual(onServer);
+  }
+});
+
+test("a reply that doesn't name an employee's type leaves the employee in the save", async () => {
+  const { commitTrustedMovementResponse, readServer, read } = await createCompany();
+  const before = read('SELECT * FROM hired_employees');
+  const [{ instance_id } = { instance_id: '' }] = (await readServer()).state.employees;
+  commitTrustedMovementResponse('/v1/employees/assign', {}, { employees: [{ instance_id }] }, 'seat');
+  expect(read('SELECT * FROM hired_employees')).toEqual(before);
 });
 
 test("assigning an employee to an airport doesn't change the crew of the player's accepted mission", async () => {
