@@ -6,7 +6,7 @@ import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { CompanyImportedFromSave, MoneyAndProgressImportedFromSave } from '../../rules/records/server/accountCalls.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
-import { isNumber } from '../readUntypedValues.ts';
+import { isNumber, textOrEmpty } from '../readUntypedValues.ts';
 import { readSaveReadiness } from '../save/isCompanyInSave.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
@@ -67,8 +67,8 @@ const toImportSnapshot = (user: Partial<UserStatusRow>): MoneyAndProgressImporte
 });
 
 const buildStateImportPayload = ({ career, items, ...local }: SavedCompanyState): CompanyImportedFromSave => ({
-  hub_icao: local.hubIcao || null,
-  current_airport_icao: local.currentAirportIcao || null,
+  hub_icao: textOrEmpty(local.hubIcao) || null,
+  current_airport_icao: textOrEmpty(local.currentAirportIcao) || null,
   office_level: whole(local.officeLevel, 1, 1, 4),
   hub_transfer_used: local.hubTransferUsed > 0,
   training_manual: whole(local.trainingManual),
@@ -81,6 +81,6 @@ const buildStateImportPayload = ({ career, items, ...local }: SavedCompanyState)
     total_earnings: whole(career.totalEarnings),
   },
   items: items
-    .filter(({ item_id, quantity }) => item_id && quantity >= 1)
-    .map(({ item_id, quantity }) => ({ item_id, quantity: Math.floor(quantity) })),
+    .map(({ item_id, quantity }) => ({ item_id, quantity: whole(quantity) }))
+    .filter(({ item_id, quantity }) => textOrEmpty(item_id) && quantity > 0),
 });

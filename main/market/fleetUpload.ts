@@ -5,7 +5,7 @@ import type { LocalAndServerAircraftId } from '../../bridge/v1/syncWithServer.ts
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AircraftImportedFromSave } from '../../rules/records/server/accountCalls.ts';
 import { applyAircraftMapping } from '../mirror/matchAircraftWithServer.ts';
-import { isNumber } from '../readUntypedValues.ts';
+import { isNumber, textOrEmpty } from '../readUntypedValues.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
@@ -57,22 +57,24 @@ const readUnlinked = (db: Database): AircraftImportedFromSave[] =>
   db
     .prepare<[], OwnedAircraftRow>("SELECT * FROM owned_aircraft WHERE COALESCE(server_instance_id, '') = '' ORDER BY id")
     .all()
+    // The server would refuse the whole fleet because of an aircraft without a type.
+    .filter(({ aircraft_id }) => textOrEmpty(aircraft_id))
     .map(toImportPayload);
 
 const toImportPayload = (aircraft: OwnedAircraftRow): AircraftImportedFromSave => {
   const hobbs = isNumber(aircraft.hobbs_hours) ? Math.max(0, aircraft.hobbs_hours) : 0;
-  const lastMaintenance = aircraft.last_maintenance_at?.trim() ? Number(aircraft.last_maintenance_at) : Number.NaN;
+  const lastMaintenance = Number(textOrEmpty(aircraft.last_maintenance_at).trim() || Number.NaN);
   return {
     local_id: aircraft.id,
     aircraft_type_id: aircraft.aircraft_id,
-    registration: aircraft.registration,
-    reg_country: aircraft.reg_country,
-    location_icao: aircraft.parked_icao,
-    remaining_life_hours: aircraft.remaining_life_hours ?? 0,
+    registration: textOrEmpty(aircraft.registration) || null,
+    reg_country: textOrEmpty(aircraft.reg_country) || null,
+    location_icao: textOrEmpty(aircraft.parked_icao) || null,
+    remaining_life_hours: isNumber(aircraft.remaining_life_hours) ? aircraft.remaining_life_hours : 0,
     total_flight_sec: Math.floor(hobbs * 3600),
     hobbs_hours: hobbs,
     last_maintenance_hobbs: isNumber(lastMaintenance) ? lastMaintenance : null,
-    craft_grade: aircraft.craft_grade,
+    craft_grade: textOrEmpty(aircraft.craft_grade) || null,
     hub_visited_ever: aircraft.hub_visited === 0 || aircraft.hub_visited === 1 ? aircraft.hub_visited : null,
   };
 };

@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { EmployeeImportedFromSave } from '../../rules/records/server/accountCalls.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
-import { isNumber } from '../readUntypedValues.ts';
+import { isNumber, textOrEmpty } from '../readUntypedValues.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import type { SharedServices } from '../services/sharedServices.ts';
 
@@ -45,7 +45,9 @@ const readUnlinked = (db: Database): EmployeeImportedFromSave[] => {
     .all();
   // The server accepts each person only once, so only the first row of a person is sent.
   const ids = unlinked.map(({ employee_id }) => employee_id);
-  return unlinked.filter(({ employee_id }, row) => employee_id && ids.indexOf(employee_id) === row).map(toImportPayload);
+  return unlinked
+    .filter(({ employee_id }, row) => textOrEmpty(employee_id) && ids.indexOf(employee_id) === row)
+    .map(toImportPayload);
 };
 
 const within = (value: unknown, lowest: number, highest: number, missing: number): number =>
@@ -57,7 +59,7 @@ const toImportPayload = (employee: HiredEmployeeRow): EmployeeImportedFromSave =
   dup_cards: within(employee.dup_cards, 0, Number.MAX_SAFE_INTEGER, 0),
   enhancement_tier: within(employee.enhancement_tier, 0, 4, 0),
   current_level: within(employee.current_level, 1, 50, 1),
-  current_rating: employee.current_rating || null,
+  current_rating: typeof employee.current_rating === 'string' ? employee.current_rating || null : null,
   status: ['ASSIGNED', 'STRIKE'].includes(employee.status) ? employee.status : 'UNASSIGNED',
   loyalty: within(employee.loyalty, 0, 100, 80),
 });

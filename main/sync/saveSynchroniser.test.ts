@@ -72,14 +72,16 @@ test("the connection for the server's events is open only while the save agrees 
 });
 
 test.each([
-  ['NETWORK_ERROR', () => switches.drop({ path: '/v1/state/sync' })],
-  ['LOCAL_PROJECTION_FAILED', () => switches.drop({ path: '/v1/ai-missions' })],
-])('after a synchronisation has failed with the error %s, the next one succeeds', async (errorCode, disturb) => {
+  ['NETWORK_ERROR', 'ECONNRESET', '/v1/state/sync'],
+  ['LOCAL_PROJECTION_FAILED', 'NETWORK_ERROR', '/v1/ai-missions'],
+])('after the error %s, the next synchronisation succeeds, and reports the cause %s', async (errorCode, cause_code, path) => {
   await enterCompany();
-  disturb();
+  switches.drop({ path });
   const { syncedAt } = await game.v1API.authorityStatus();
   expect(await game.v1API.authoritySync()).toEqual({ phase: 'SYNC_ERROR', step: null, errorCode, syncedAt, retryable: true });
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  const reports = switches.log().flatMap(({ failure_reports }) => failure_reports);
+  expect(reports).toContainEqual(expect.objectContaining({ code: errorCode, cause_code }));
 });
 
 test("when the company changes while the server's state is being read, the state is read again", async () => {
@@ -236,4 +238,16 @@ test('when an old save is imported into the server, it keeps its aircraft, staff
   const { economy, career } = await player.call('GET /v1/state/sync', {});
   expect(economy).toMatchObject({ balance: -701, level: 1, reputation: 100, loan_amount: 0 });
   expect(career).toMatchObject({ total_flight_sec: 5400 });
+});
+
+test('damaged values never keep the server from importing an old save', async () => {
+  await game.enter(randomUUID());
+  expect(game.gameStateAPI.newGame({ hubIcao: 'RKSI' })).toEqual({ ok: true });
+  game.readSave((db) =>
+    db.exec(`UPDATE owned_aircraft SET remaining_life_hours = 'damaged'; INSERT INTO owned_aircraft (aircraft_id) VALUES (NULL);
+      INSERT INTO hired_employees (employee_id, current_rating) VALUES (x'01', '');
+      INSERT INTO inventory (item_id, quantity, acquired_at, source) VALUES ('ITM001', 9e999, '', ''), (x'01', 1, '', '')`),
+  );
+  expect(await game.v1API.importEconomy()).toMatchObject({ ok: true });
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
 });

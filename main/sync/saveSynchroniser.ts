@@ -97,7 +97,11 @@ export const createSaveSynchroniser = (services: SaveSynchroniserServices) => {
     enterStage('ai_reconcile');
     const reconciled = await services.runAiReconcile();
     if (!requestContext.isCurrent(context)) return;
-    if (!reconciled.ok) throw new Error(reconciled.code || 'AI_RECONCILE_FAILED');
+    if (!reconciled.ok) {
+      const code = reconciled.code || 'AI_RECONCILE_FAILED';
+      // Reports about errors contain the `code`, but not the message.
+      throw Object.assign(new Error(code), { code });
+    }
     enterStage('recover_dispatch');
     if (isFirst) services.releaseUnsentAiDispatchesAfterBootstrap();
     enterStage('resume_hub_return');
