@@ -32,6 +32,14 @@ test("a crew's mission is started once, even after two clicks and a lost answer"
   expect(await game.v1API.pendingRequests()).toEqual([]);
 });
 
+test("a crew leaves by itself once the server is back, even if the player isn't flying any more", async () => {
+  const { id } = await enterCompany();
+  switches.drop({ path: START });
+  expect(await game.v1API.aiStart(id, exampleCrewFlight)).toMatchObject({ code: 'NETWORK_ERROR' });
+  await expect.poll(() => game.readAircraft()).toMatchObject({ ai_status: 'ON_MISSION_AI' });
+  expect(await game.v1API.pendingRequests()).toEqual([]);
+});
+
 test('if the server refuses a mission because the aircraft already flies another one, the other mission is added to the save', async () => {
   const { id, call, aircraft: aircraft_instance_id } = await enterCompany();
   await call('POST /v1/ai-missions/start', { aircraft_instance_id, candidate: exampleCrewFlight });

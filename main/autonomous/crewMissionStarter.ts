@@ -184,6 +184,7 @@ export const createCrewMissionStarter = (services: CrewMissionStarterServices) =
   return {
     startAiDispatch,
     recoverPendingAiStarts,
+    hasUnansweredAiStart: (): boolean => pendingStarts().length > 0,
     releaseConfirmedAiDispatch,
     /**
      * Cancels the countdowns to take-off that were still running when the program last ended, since their missions are no longer

@@ -65,8 +65,10 @@ export const createCrewMissionHandlers = (services: CrewMissionServices) => {
   } satisfies Partial<PageCallHandlers>;
   return {
     ...joinIntoOneObject(starts, reconciliation, aircraftToHubMover, progress),
-    /** Repeats open requests for hired crews: those for the flight back to the hub, and those for the pay. */
+    /** Repeats open requests for hired crews: to start a mission, to fly back to the hub, and to collect the pay. */
     retryCrewRequests: async (): Promise<void> => {
+      // Until the start is answered, the player can neither stop the crew nor use the aircraft.
+      if (starts.hasUnansweredAiStart()) await reconcileAlone();
       await aircraftToHubMover.retryPendingAiHubMoves();
       await earningsCollector.retryPendingCollections();
     },
