@@ -6,6 +6,7 @@ import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { readMainHub } from '../save/gameState/airportDataInSave.ts';
 import { readSaveReadiness } from '../save/isCompanyInSave.ts';
 import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/saveBackupHttpClient.ts';
+import { createContextSingleFlight } from '../serverLink/concurrentCallDeduplicator.ts';
 import type { MutationBody } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1RequestHeadersAndResponse.ts';
@@ -32,7 +33,7 @@ export const createCompanyFoundingHandler = (services: CompanyFoundingServices):
     save.getGameStateDb().prepare('UPDATE user_status SET cloud_synced_revision = ? WHERE id = 1').run(backup.revision);
   };
 
-  return async () => {
+  const foundCompany = async () => {
     const body = readSaveReadiness(save.getGameStateDb) === 'READY' ? describeNewGame(save.getGameStateDb()) : null;
     if (!body) return localFailure('GAME_NOT_INITIALIZED', true);
     // All requests have the same fingerprint, so that an account gets only one new game, however often it asks.
@@ -42,6 +43,9 @@ export const createCompanyFoundingHandler = (services: CompanyFoundingServices):
     await passOverOldBackup();
     return result;
   };
+  // A page that is reloaded during the founding asks again. Another request would be refused, since the company exists by then.
+  const inContext = createContextSingleFlight();
+  return () => inContext(requestContext.capture(), foundCompany);
 };
 
 /** Describes the new company for the server. Returns null while the save lacks a hub, an aircraft or an employee. */

@@ -28,6 +28,15 @@ const found = async (game: TestProgram, account: string) => {
   await game.authAPI.setCompanyName(account, nameOf(account));
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
 };
+
+test('a page that is reloaded while the company is being founded gets the same company', async () => {
+  const game = await start();
+  await game.enter(randomUUID());
+  expect(game.gameStateAPI.newGame({ hubIcao: 'RKSI' })).toEqual({ ok: true });
+  const answers = await Promise.all([game.v1API.accountNewGame(), game.v1API.accountNewGame()]);
+  expect(answers).toEqual([expect.objectContaining({ ok: true }), answers[0]]);
+});
+
 test('when accounts share a computer, each gets its own company back after another account has played', async () => {
   const [anna, ben] = [randomUUID(), randomUUID()];
   const game = await start();

@@ -9,6 +9,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { hasSavedCompany } from '../../state/readAndWriteSave.ts';
 import type { TextKey } from '../../texts/texts.ts';
 import { type Identity, useSignInStatus } from '../signIn/useSignInStatus.ts';
+import { isFoundingCompany } from '../title/enterGame.ts';
 
 const errors = { pilot_duplicate: 'ss_err_pilot_duplicate', network: 'ss_err_network' } as const;
 
@@ -28,10 +29,13 @@ const publish = async ({ google_sub }: Identity): Promise<ProfileSyncResult> => 
   return syncProfile(window.authAPI, window.leaderboardAPI, profile, { saveCompanyTag: setCompanyTag });
 };
 
-/** Whether there is a company, but the server doesn't know its name and the player's name yet. */
+/**
+ * Whether there is a company, but the server doesn't know its name and the player's name yet. While a company is being founded,
+ * only the server knows the names that the player has chosen, and those in the save must not replace them.
+ */
 export const isProfileUnsent = async (): Promise<boolean> => {
   const status = await window.authAPI.getStatus().catch(() => null);
-  return status?.loggedIn === true && !status.profileSynced && hasSavedCompany();
+  return status?.loggedIn === true && !status.profileSynced && (await hasSavedCompany()) && !(await isFoundingCompany());
 };
 
 export const usePlayerProfileUpload = (identity: Identity | null) => {
