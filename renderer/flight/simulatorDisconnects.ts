@@ -1,6 +1,6 @@
 /**
- * Watches the connection to the simulator. If the simulator is disconnected for ten minutes, the mission fails, unless it is a
- * competitive contract.
+ * Watches the connection to the simulator. If the simulator is disconnected for ten minutes during the flight, the mission fails,
+ * unless it is a competitive contract.
  */
 
 import { shouldFailForDisconnect } from '../../rules/flight/crashJudgement.ts';
@@ -97,6 +97,8 @@ export const watchSimulatorConnection = (onMissionFailed: (failure: MissionFailu
       void saveProgressSnapshot();
       return;
     }
+    // A check ride earns miles for the time since the first movement. A night without the simulator doesn't count.
+    if (phase === 'AT_DEPARTURE') changeProgress('rewardTiming', { depGreenAt: null });
     if (rewardTiming.lastConnAt === null) return;
     const mayFail = mayEndCurrentFlight('noSimulator');
     // A competitive contract doesn't fail, but the player is warned: a take-off or landing that the game doesn't see won't count.

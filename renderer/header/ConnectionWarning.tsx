@@ -1,3 +1,4 @@
+import { mayEndCurrentFlight } from '../flight/currentFlightStage.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { type SimulatorConnectionHealth, useFlightConnectionHealth } from '../state/serverAndSimulatorStatus.ts';
 import { t } from '../texts/texts.ts';
@@ -20,11 +21,12 @@ const keepOnTop = (warning: HTMLElement | null) => {
 
 /**
  * Warns the player when the simulator sends no data during a mission. After ten minutes without data the mission fails, unless it
- * belongs to a competitive contract.
+ * belongs to a competitive contract or the aircraft hasn't taken off yet.
  */
 export const ConnectionWarning = () => {
   const activeMission = useMissionStore((store) => store.activeMission);
   const settlementPrep = useMissionStore((store) => store.settlementPrep);
+  const mayFail = useMissionStore((store) => mayEndCurrentFlight('noSimulator', store));
   const { status } = useFlightConnectionHealth();
   if (!activeMission || !losses.has(status)) return null;
   const isFlown = !activeMission.isCheckRide && settlementPrep.ready && settlementPrep.settlement;
@@ -32,7 +34,7 @@ export const ConnectionWarning = () => {
   return (
     <p className="connection-warning" role="alert" popover="manual" ref={keepOnTop}>
       <b>{t(status === 'DATA_STALE' ? 'sim_data_stale' : 'sim_connection_lost')}</b>{' '}
-      {t(activeMission.isCompetitive ? 'sim_connection_contract' : 'sim_connection_consequence')}
+      {t(mayFail ? 'sim_connection_consequence' : 'sim_connection_uncounted')}
     </p>
   );
 };

@@ -1,9 +1,9 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, test, vi } from 'vitest';
-import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import { castPartialObject, loadPage } from '../state/testStoresFilledFromSave.ts';
 
-test('while the simulator is disconnected, the player is warned that the mission will fail, unless it is a contract', async () => {
+test('while the simulator is disconnected, the player is warned if the mission can fail', async () => {
   vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
   await loadPage(null);
   const { useUnsavedFlightState } = await import('../flight/unsavedFlightState.ts');
@@ -14,9 +14,9 @@ test('while the simulator is disconnected, the player is warned that the mission
   const { useFlightConnectionHealth } = await import('../state/serverAndSimulatorStatus.ts');
   Object.assign(useUnsavedFlightState.getInitialState(), { disconnectSinceMs: Date.now() });
   Object.assign(useFlightConnectionHealth.getInitialState(), { status: 'SIM_LOST' });
-  const read = (isCompetitive: boolean) => {
+  const read = (isCompetitive: boolean, phase: MissionPhase = 'IN_FLIGHT') => {
     const activeMission = castPartialObject<ActiveMission>({ isCompetitive });
-    Object.assign(useMissionStore.getInitialState(), { activeMission });
+    Object.assign(useMissionStore.getInitialState(), { activeMission, phase });
     return renderToStaticMarkup(
       <ShownMissionContext value={activeMission}>
         <ConnectionWarning />
@@ -27,4 +27,5 @@ test('while the simulator is disconnected, the player is warned that the mission
   expect(read(false)).toMatch(/mission fails after.*will fail in/);
   expect(read(true)).toMatch(/do not count.*do not count/);
   expect(read(true)).not.toMatch(/fail/);
+  expect(read(false, 'AT_DEPARTURE')).not.toMatch(/mission fails/);
 });

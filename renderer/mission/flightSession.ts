@@ -216,8 +216,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
         if (!activeMission || !gForce) return;
         const elapsed = getMissionElapsedSeconds();
         if (elapsed !== null) recordMissionGForceAtElapsed(gForce, elapsed);
-        const isFlown = phase !== 'IDLE' && !flight().checkRideFailed;
-        if (!mayEndCurrentFlight('tooManyG') || !isFlown || !exceedsCheckRideGForceLimit(gForce)) return;
+        if (!mayEndCurrentFlight('tooManyG') || flight().checkRideFailed || !exceedsCheckRideGForceLimit(gForce)) return;
         const context = directFlightIdentity(activeMission, phase);
         recordDirectFlightDiagnostic({ event: 'DIRECT_FLIGHT_FAILED', reason: 'CHECK_RIDE_G_FORCE', context });
         failCheckRide({ mission: activeMission, evidence: { cause: 'CHECK_RIDE_G_FORCE', gForce } }, onMissionFailed);

@@ -80,6 +80,16 @@ const safeFrom: Readonly<Record<FlightEndCause, Readonly<Record<MissionKind, Fli
 
 const has = (stage: FlightStage, reached: FlightStage): boolean => flightStages.indexOf(stage) >= flightStages.indexOf(reached);
 
+/**
+ * The events that are harmless before the take-off. Until then, the player can close the simulator for as long as they like, and
+ * the simulator can let the aircraft drop onto its stand, for example when the player loads another one.
+ */
+const harmlessBeforeTakeoff: readonly FlightEndCause[] = ['noSimulator', 'tooManyG'];
+
 /** Whether the event can still end the flight. Returns false when there is no mission. */
-export const canEventEndFlight = (event: FlightEndCause, flight: CurrentFlightState): boolean =>
-  flight.mission !== null && !has(flightStageOf(flight), safeFrom[event][kindOf(flight.mission)]);
+export const canEventEndFlight = (event: FlightEndCause, flight: CurrentFlightState): boolean => {
+  const { mission, phase } = flight;
+  const isBeforeTakeoff = phase === 'IDLE' || phase === 'AT_DEPARTURE';
+  if (mission === null || (isBeforeTakeoff && harmlessBeforeTakeoff.includes(event))) return false;
+  return !has(flightStageOf(flight), safeFrom[event][kindOf(mission)]);
+};

@@ -86,9 +86,9 @@ export const dialogs = {
     ja: '進行状況は自動で保存されます。',
   },
   app_quit_in_flight: {
-    ko: '게임에서 이륙과 착륙이 모두 확인되어야 비행이 인정됩니다. 비행 중에 나가시는 경우에는 10분 안에 돌아와 주세요.',
-    en: 'Your flight counts only if the game sees both takeoff and landing. If you leave while airborne, be back within 10 minutes.',
-    ja: '離陸と着陸の両方をゲームで確認できないと、フライトは認められません。飛行中に離れる場合は、10分以内に戻ってください。',
+    ko: '게임에서 이륙과 착륙이 모두 확인되어야 비행이 인정됩니다. 이륙 후 목적지에 착륙하기 전에 나가시면 10분 안에 돌아와 주세요.',
+    en: 'Your flight counts only if the game sees both takeoff and landing. If you leave after takeoff but before landing at your destination, be back within 10 minutes.',
+    ja: '離陸と着陸の両方をゲームで確認できないと、フライトは認められません。離陸後、目的地に着陸する前に離れる場合は、10分以内に戻ってください。',
   },
   app_quit_confirm_ok: { ko: '종료', en: 'Quit', ja: '終了' },
   // The buttons of the menu are pictures with English words, so "New Game" isn't translated.

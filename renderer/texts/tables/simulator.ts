@@ -33,7 +33,7 @@ export const simulator = {
     en: 'Attempting to reconnect. The mission fails after 10 minutes without confirmed data reception.',
     ja: '再接続を試みています。データの受信を10分間確認できない場合、依頼は失敗となります。',
   },
-  sim_connection_contract: {
+  sim_connection_uncounted: {
     ko: '재연결을 시도하고 있습니다. 다시 연결될 때까지의 이착륙은 인정되지 않습니다.',
     en: 'Attempting to reconnect. Takeoffs and landings do not count until then.',
     ja: '再接続を試みています。再び接続されるまでの離着陸は認められません。',
