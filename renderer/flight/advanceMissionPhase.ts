@@ -204,6 +204,7 @@ export const advanceMissionPhase = (
   if (freezeProgress || !departure || !arrival || flight.awaitsResume) return;
 
   const step = { flight, mission, sample, departure, arrival, blockCompletion, calls };
+  if (!validatesFlightMovement(phase)) flight.nearestNm = Number.POSITIVE_INFINITY;
   if (phase !== 'INTER_STOP') {
     flight.hasLeftStop = false;
     flight.sinceStop = null;

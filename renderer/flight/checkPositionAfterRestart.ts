@@ -63,7 +63,8 @@ export const checkPositionAfterRestart = (
     const isOnWayBack = phase === 'INTER_STOP' && !resumeSample.onGround;
     if (isOnWayBack && !(departure && arrival)) return;
     const mayFly = isOnWayBack && departure && arrival && takeUpReturn(flight, resumeSample, departure, arrival);
-    if (resumeSample.onGround || mayFly) finishCheckAfterRestart(flight);
+    // A take-off while the game was closed isn't cheating, because it doesn't count. The player is told to take off again.
+    if (phase === 'AT_DEPARTURE' || resumeSample.onGround || mayFly) finishCheckAfterRestart(flight);
     else fail('RESUME_NOT_GROUNDED', { at: first });
     return;
   }
@@ -95,7 +96,7 @@ export const checkPositionAfterRestart = (
       liveRecovery: true,
     });
     if (!step.teleport) continue;
-    fail('TELEPORT', { at: next.position, previous, time: next.at });
+    fail('TELEPORT', { at: next.position, previous, time: next.at, limitNm: step.thresholdNm });
     return;
   }
   if (standsAtArrival && !wasOnGroundThere) {

@@ -71,15 +71,16 @@ const goOnAfterPause = (flight: TrackedFlight, sample: ReceivedFlightData): void
 const checkStep = (flight: TrackedFlight, sample: ReceivedFlightData, fail: OnFlightFailure): void => {
   const { flightValidation: state, updateFlightValidation } = useMissionStore.getState();
   const next = toPositionAndSpeed(sample);
-  const isStale = state.lastValidatedAt !== null && next.at - state.lastValidatedAt > MISSION_TELEMETRY_FRESH_MS;
+  // The simulator sends no samples while it loads a flight.
+  if (state.lastValidatedAt !== null && next.at - state.lastValidatedAt > MISSION_TELEMETRY_FRESH_MS) flight.isAfterGap = true;
   const step = evaluateFlightValidationSample({
     state,
     ...next,
-    discontinuity: flight.isAfterGap || state.disconnectedAt !== null || isStale,
+    discontinuity: flight.isAfterGap || state.disconnectedAt !== null,
     liveRecovery: flight.hasSeenFlight,
   });
   if (step.teleport) {
-    fail('TELEPORT', { at: next.position, previous: state, time: next.at });
+    fail('TELEPORT', { at: next.position, previous: state, time: next.at, limitNm: step.thresholdNm });
     return;
   }
   const isDue = flight.isAfterGap || next.at - flight.savedAt >= FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS;

@@ -17,7 +17,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 export interface TrackedFlight {
   /** True when the flight no longer counts, until another mission begins. */
   hasFailed: boolean;
-  /** True when the aircraft may have moved unseen: before the flight is first checked, and after a lost connection. */
+  /** True when the aircraft may have moved unseen: before the flight is first checked, and after a gap in the telemetry. */
   isAfterGap: boolean;
   /** True when a sample of the flight has come since the page was loaded. */
   hasSeenFlight: boolean;
@@ -27,12 +27,14 @@ export interface TrackedFlight {
   resumeSamples: ReceivedFlightData[];
   /** When the flight's record was last saved, in milliseconds since the epoch. */
   savedAt: number;
-  /** True from a pause until the next usable sample, because movements during the pause don't count. */
+  /** True from a pause or a forgiven jump until the next usable sample, because the movement in between doesn't count. */
   wasPaused: boolean;
   /** The first sample after a pause. It isn't judged, and only shows where the flight goes on. */
   skippedSample: ReceivedFlightData | null;
   /** True when the aircraft was put on the ground during a pause. It then has to fly again before it can arrive. */
   mustFlyAgain: boolean;
+  /** How near the aircraft had flown to its destination before it jumped back, in nautical miles. */
+  nearestNm: number;
   /** Whether the aircraft was on the ground in the last accepted sample. */
   wasOnGround: boolean;
   /** The flight's record since the end of a round trip's first leg. Null until the aircraft has been seen after this leg. */
@@ -56,6 +58,7 @@ export const createTrackedFlight = (): TrackedFlight => {
     wasPaused: false,
     skippedSample: null,
     mustFlyAgain: false,
+    nearestNm: Number.POSITIVE_INFINITY,
     wasOnGround: false,
     sinceStop: null,
     hasLeftStop: false,

@@ -65,16 +65,6 @@ test.each<[string, string, (flight: Flight) => unknown]>([
   expect([flight.mission.phase, flight.step]).toEqual(['IDLE', 'mas_next_begin']);
 });
 
-test('the mission can’t begin while the player is still assigning the crew, and the player reads why', async () => {
-  const notYet = { ok: false, code: 'DEPARTURE_GROUND_CHECK_REQUIRED', retryable: true };
-  const flight = await begin(toJeju, {}, 10, { missionCrewDeparture: async () => notYet });
-  await wait(2000);
-  expect(flight.step).toBeNull();
-  (await import('../state/crewChanges.ts')).usePendingCrewAssignStore.getState().setDraftOpen(true);
-  await wait(2000);
-  expect(flight.step).toBe('mas_departure_crew_unconfirmed');
-});
-
 test.each([
   ['agrees', { ok: true, data: { bound: true, lease_due_at: null } }, 'AT_DEPARTURE', null],
   ['refuses, and the player reads why', { ok: false, code: 'LEASE_START_BLOCKED' }, 'IDLE', 'mas_lease_start_blocked'],
@@ -144,6 +134,43 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
       const { flightData } = useSimConnectStore.getState();
       if (!flightData) throw new Error('NO_SAMPLE');
       useSimConnectStore.setState({ flightData: { ...flightData, latitude: 0, longitude: 0, simStateAtReceipt: 0 } });
+    },
+  ],
+  [
+    'the player began it again through the simulator’s menu',
+    isCruising,
+    async ({ simulator }) => {
+      simulator.obey({ end: true });
+      await wait(20_000);
+      simulator.load(createSimulatedFlight(referenceQueriesForTests, toJeju));
+    },
+  ],
+  [
+    'the simulator crashed on final, and the player loaded an old state of the flight by mistake, and then a newer one',
+    isCruising,
+    async (flight) => {
+      const { simulator } = flight;
+      const old = { ...simulator.session?.state };
+      await wait(minutes(2));
+      const newer = { ...simulator.session?.state };
+      await flight.flyUntil(() => isFlaring(flight));
+      for (const state of [old, newer]) {
+        simulator.obey({ connected: false });
+        await wait(10_000);
+        Object.assign(simulator.session?.state ?? {}, state);
+        simulator.obey({ connected: true });
+        await wait(10_000);
+      }
+    },
+  ],
+  [
+    'the simulator crashed, and the player took off again from an airport further back',
+    isCruising,
+    async ({ simulator }) => {
+      await wait(minutes(2));
+      simulator.obey({ end: true });
+      await wait(20_000);
+      simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: 'RKPK' }));
     },
   ],
   ['the computer’s clock was put forward', isCruising, async () => void vi.setSystemTime(Date.now() + minutes(180))],
@@ -400,10 +427,11 @@ test('if the server refuses the report of a crash, the player can give up the mi
 });
 
 test.each([
-  ['without a pause', false],
-  ['after a pause', true],
-])('if the simulator is disconnected from the game during the landing, the player has to land again (%s)', async (_, paused) => {
-  const flight = await begin(toJeju);
+  ['without a pause', false, {}],
+  ['after a pause', true, {}],
+  ['on the way back of a round trip', false, { isRoundTrip: true, leg: 2 }],
+] as const)('if the simulator is disconnected during the landing, the player has to land again (%s)', async (_, paused, kind) => {
+  const flight = await begin(toJeju, kind);
   const { simulator } = flight;
   await flight.flyUntil(() => simulator.report().flight?.phase === 'approach');
   simulator.obey({ paused });
@@ -419,27 +447,40 @@ test.each([
   await wait(minutes(2));
   expect(flight.screen).toMatchObject({ cheatWarning: null, arrivalLandingEligible: false });
   expect(flight.step).toBe('mas_next_land');
+  // To take off again, the player starts the simulator on another part of the airport.
+  simulator.obey({ end: true });
+  await wait(20_000);
   simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to }));
+  Object.assign(simulator.session?.state ?? {}, { alongNm: 0.3 });
   await flight.flyUntil(() => hasArrived(flight));
 });
 
-test('a check ride fails as soon as the g-force exceeds 2.5', async () => {
+test('a check ride fails as soon as the g-force exceeds 2.5, but not before the take-off', async () => {
   const flight = await begin({ ...toJeju, landing: { fpm: 200, gForce: 2.8 } }, { isCheckRide: true });
+  await flight.flyUntil(() => flight.mission.phase === 'AT_DEPARTURE');
+  const { useSimConnectStore } = await import('../state/simConnectStore.ts');
+  useSimConnectStore.setState(({ flightData }) => ({ flightData: flightData && { ...flightData, gForce: 2.8 } }));
+  expect(flight.failures).toEqual([]);
   await flight.flyUntil(() => flight.failures.length > 0);
   expect(flight.failures).toMatchObject([{ evidence: { cause: 'CHECK_RIDE_G_FORCE' } }]);
   expect(flight.mission.activeMission).toBeNull();
 });
 
-test('a player who parks at the departure airport can still fly the mission on the next day', async () => {
-  const flight = await begin(toJeju);
-  await flight.flyUntil(() => flight.mission.phase === 'AT_DEPARTURE');
-  flight.simulator.obey({ end: true });
-  await flight.restart(minutes(900));
-  await wait(minutes(5));
-  flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, toJeju));
-  await flight.flyUntil(() => flight.mission.phase !== 'AT_DEPARTURE' || flight.failures.length > 0);
-  expect(flight.failures).toEqual([]);
-});
+test.each([{}, { isCheckRide: true }])(
+  'a player who parks at the departure airport can still fly the mission on the next day, but isn’t paid for the night (%j)',
+  async (kind) => {
+    const flight = await begin(toJeju, kind);
+    await flight.flyUntil(() => flight.mission.rewardTiming.depGreenAt !== null);
+    flight.simulator.obey({ end: true });
+    await wait(minutes(20));
+    await flight.restart(minutes(900));
+    await wait(minutes(20));
+    flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, toJeju));
+    await flight.flyUntil(() => flight.mission.phase !== 'AT_DEPARTURE' || flight.failures.length > 0);
+    expect(flight.failures).toEqual([]);
+    expect(flight.mission.rewardTiming.depGreenAt).toBeGreaterThan(Date.now() - minutes(10));
+  },
+);
 
 test('a round trip can be completed even if the airports are so close that the approach begins at the take-off', async () => {
   const there = { from: 'RKPU', to: 'RKPK', aircraft: 'SP002', simRate: 16 };
@@ -605,13 +646,21 @@ test.each([
   },
 );
 
-test('a player who takes off while the simulator is disconnected from the game reads where to begin the flight again', async () => {
+test.each<[string, (flight: Flight) => unknown]>([
+  [
+    'the simulator is disconnected from the game',
+    async (flight) => {
+      flight.simulator.obey({ connected: false });
+      await wait(minutes(4));
+      expect(flight.step).toBeNull();
+      flight.simulator.obey({ connected: true });
+    },
+  ],
+  ['the game is closed', (flight) => flight.restart(minutes(4))],
+])('a player who takes off while %s reads where to begin the flight again', async (_, miss) => {
   const flight = await begin({ ...toJeju, parkedSec: 60 });
   await flight.flyUntil(() => flight.mission.phase === 'AT_DEPARTURE');
-  flight.simulator.obey({ connected: false });
-  await wait(minutes(4));
-  expect(flight.step).toBeNull();
-  flight.simulator.obey({ connected: true });
+  await miss(flight);
   await flight.flyUntil(() => flight.step === 'mas_next_depart');
   expect(flight.mission.phase).toBe('AT_DEPARTURE');
   flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, toJeju));

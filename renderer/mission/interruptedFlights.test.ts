@@ -41,6 +41,7 @@ const losses = ['nothing', 'the simulator', 'the game', 'the simulator and the g
 const returns = [
   'flies on',
   'begins again',
+  'is where it was before',
   'stands at the destination',
   'stands on the way',
   'is on final',
@@ -85,10 +86,13 @@ const createWitness = (flight: Flight, fastestKts: number) => {
       // 30 % more than the aircraft can have flown.
       const mostNm = sec <= 5 ? 20 : (fastestKts * sec * 1.3) / 3600 + 0.1;
       const movedNm = distanceNm(last, now);
-      if (movedNm <= mostNm) flownNm += movedNm;
-      else if (flight.mission.phase !== 'INTER_STOP') flownNm = Number.NEGATIVE_INFINITY;
-
       const { from, to } = last.leg;
+      // A jump away from the destination gains nothing, because the way from there has to be flown again. After a jump within the
+      // destination airport, the aircraft has to land again.
+      const isNearer = distanceNm(last, placeOf(to)) > Math.max(5, distanceNm(now, placeOf(to)));
+      if (movedNm <= mostNm) flownNm += movedNm;
+      else if (isNearer && flight.mission.phase !== 'INTER_STOP') flownNm = Number.NEGATIVE_INFINITY;
+
       if (hasLanded() && !hadLanded) missingNm.push(0.8 * distanceNm(placeOf(from), placeOf(to)) - 10 - flownNm);
       hadLanded = hasLanded();
       if (now.groundSpeed < 5 && distanceNm(placeOf(now.leg.from), now) < 5) flownNm = 0;
@@ -108,10 +112,13 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
   const isOver = () => flight.mission.canComplete || flight.screen.cheatWarning !== null || flight.failures.length > 0;
   const load = (from: string, to: string, parkedSec = 20) =>
     simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...way, from, to, parkedSec }));
+  /** Earlier states of the flight, like those that a simulator saves automatically. */
+  let autosaves: object[] = [];
   const flyOn = async (seconds: number, holds = () => false) => {
     for (let second = 0; second < seconds && !holds(); second += 1) {
       await wait(1000);
       witness.look();
+      autosaves.push({ ...simulator.session?.state });
     }
   };
   const land = async () => {
@@ -122,6 +129,7 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
   if (kind.endsWith('way back')) {
     await land();
     load(way.to, way.from);
+    autosaves = [];
   }
   await flyOn(9000, () => phases.indexOf(phase()) >= phases.indexOf(moment));
   await flyOn(upTo(moment === 'cruise' ? 1500 / way.simRate : 20));
@@ -135,6 +143,7 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
     // A player can fly both legs of a round trip as one flight in the simulator. When that flight begins again, the aircraft is
     // back at the first airport.
     if (back === 'begins again') load(lost === 'the simulator' ? oneOf([from, way.from]) : from, to, parkedSec);
+    if (back === 'is where it was before') Object.assign(simulator.session?.state ?? {}, oneOf(autosaves));
     if (back === 'stands at the destination') load(to, to, 9000);
     if (back === 'stands on the way') load(way.to === 'RKPS' ? 'RKJY' : 'RKPS', to, parkedSec);
     if (back === 'is on final') load(from, to, parkedSec);
@@ -163,7 +172,8 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
   const { canComplete } = flight.mission;
   const { cheatWarning } = flight.screen;
   flight.end();
-  const isFair = hasLanded || (back === 'flies on' && !hasMissedContact) || (back === 'begins again' && lost !== 'nothing');
+  const goesOn = back === 'flies on' || (back === 'is where it was before' && lost !== 'nothing');
+  const isFair = hasLanded || (goesOn && !hasMissedContact) || (back === 'begins again' && lost !== 'nothing');
   return { isFair, isPaid: canComplete, cheatWarning, isGain: witness.missingNm.some((nm) => nm > 0) };
 };
 
@@ -172,7 +182,7 @@ test('a player who closes the simulator or the game during a flight is still pai
     const [kind, lost] = [oneOf(Object.keys(kinds)), oneOf(losses)];
     // Half of the interruptions happen in cruise, where the most distance can be lost or gained.
     const moment = Math.random() < 0.5 ? 'cruise' : oneOf(phases);
-    const back = Math.random() < 0.5 ? oneOf(['flies on', 'begins again']) : oneOf(returns);
+    const back = Math.random() < 0.5 ? oneOf(returns.slice(0, 3)) : oneOf(returns);
     const story = `${kind}, ${moment}: ${lost} is gone, then the aircraft ${back}`;
     const { isFair, isPaid, cheatWarning, isGain } = await fly(kind, moment, lost, back);
     expect.soft({ isPaid, cheatWarning, isGain }, story).toEqual({
