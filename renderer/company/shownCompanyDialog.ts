@@ -29,9 +29,7 @@ export const closeOfficeUpgradeNotice = (): void => useCompanyDialog.setState({ 
 
 /** Opens the dialog for assigning staff. Does nothing while a mission is departing, because its crew must not change any more. */
 export const openAssignmentDialog = (): void => {
-  const { departureInFlight, setDraftOpen } = usePendingCrewAssignStore.getState();
-  if (departureInFlight) return;
-  setDraftOpen(true);
+  if (usePendingCrewAssignStore.getState().departureInFlight) return;
   restoreDraft();
   showAssignmentTab('crew');
   openCompanyDialog('assignments');
@@ -47,14 +45,14 @@ export const closeAssignmentDialog = async (): Promise<void> => {
     isClosing = false;
   });
   if (!isDone) return showAssignmentTab('crew');
-  usePendingCrewAssignStore.getState().setDraftOpen(false);
   closeStaffChooser();
   closeDialogAfterAnswer('assignments');
 };
 
-/** To be called when the player leaves the company's screen. */
+/** To be called when the company's screen closes. */
 export const leaveCompanyScreen = (): void => {
-  usePendingCrewAssignStore.getState().setDraftOpen(false);
+  // A failed mission leads to another screen even if this dialog is open. The player was told that closing it confirms the crews.
+  if (useCompanyDialog.getState().dialog === 'assignments') void sendDraft();
   closeCompanyDialog();
   closeOfficeUpgradeNotice();
 };

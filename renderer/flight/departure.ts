@@ -108,8 +108,6 @@ export const createDepartureReservation = () => {
     const { token, selectedAircraftId, isCompetitive } = mission;
     const bindLease = () => bindAcceptedLeaseMission(mission, say);
     if (isCompetitive || !token || selectedAircraftId === undefined) return bindLease();
-    // The mission can't begin while the player is still assigning the crew.
-    if (usePendingCrewAssignStore.getState().draftOpen) say(explain('CREW_NOT_CONFIRMED'));
     return usePendingCrewAssignStore.getState().freezeForDeparture({
       offerToken: token,
       aircraftLocalId: selectedAircraftId,

@@ -111,20 +111,10 @@ const departed = (mission: object) => ({
 });
 const departure = { offerToken: 'offer', aircraftLocalId: 7, beforeFreeze: () => Promise.resolve(true) };
 
-test("the crew is locked when the mission departs, and the mission can't depart while the player is changing crews", async () => {
+test('the crew is locked when the mission departs, and no other crew can be changed meanwhile', async () => {
   const { store, useMissionStore } = await openOffice(departed({ token: 'offer', crewSnapshot }));
-  const { freezeForDeparture, setDraftOpen, commit } = store.getState();
+  const { freezeForDeparture, commit } = store.getState();
   useMissionStore.setState({ activeMission: idle, phase: 'IDLE' });
-  setDraftOpen(true);
-  expect(await freezeForDeparture(departure)).toBe(false);
-  setDraftOpen(false);
-  const opening = async () => {
-    setDraftOpen(true);
-    return true;
-  };
-  expect(await freezeForDeparture({ ...departure, beforeFreeze: opening })).toBe(false);
-  setDraftOpen(false);
-
   const freezing = freezeForDeparture(departure);
   expect(await commit({ entries: crews(8, 2) })).toEqual({ ok: false, code: 'MISSION_CREW_LOCKED' });
   expect(await freezing).toBe(true);

@@ -63,13 +63,10 @@ interface PendingCrewAssign {
    */
   readonly unanswered: CrewCommitRequest | null;
   readonly lastFailure: { readonly request: CrewCommitRequest; readonly failures: readonly CrewFailure[] } | null;
-  /** Whether the player is changing crews on the screen, and hasn't confirmed the changes yet. */
-  readonly draftOpen: boolean;
   readonly departureInFlight: boolean;
   commit(request: CrewCommitRequest): Promise<CrewCommitResult>;
   /** Returns true once the mission is ready to depart and its crew can't change any more. */
   freezeForDeparture(departure: Departure): Promise<boolean>;
-  setDraftOpen(draftOpen: boolean): void;
   dismissFailure(): void;
 }
 
@@ -203,14 +200,13 @@ export const usePendingCrewAssignStore = create<PendingCrewAssign>()((set, get) 
 
   const freeze = async (departure: Departure): Promise<boolean> => {
     const { offerToken, aircraftLocalId, beforeFreeze, onRefused } = departure;
-    const isStillWanted = () => !get().draftOpen && isIdleMission(departure);
     if (running && !(await running).ok) return false;
-    if (!isStillWanted()) return false;
+    if (!isIdleMission(departure)) return false;
     if (useMissionStore.getState().activeMission?.crewSnapshot?.state === 'SYNC_REQUIRED') {
       onRefused?.('CREW_NOT_CONFIRMED');
       return false;
     }
-    if (!(await beforeFreeze()) || !isStillWanted()) return false;
+    if (!(await beforeFreeze()) || !isIdleMission(departure)) return false;
 
     const stay = ({ code }: V1Failure): false => {
       // The main process might have stored the departure although its answer got lost, so the mission is read from the save.
@@ -236,9 +232,7 @@ export const usePendingCrewAssignStore = create<PendingCrewAssign>()((set, get) 
     inFlight: null,
     unanswered: null,
     lastFailure: null,
-    draftOpen: false,
     departureInFlight: false,
-    setDraftOpen: (draftOpen) => set({ draftOpen }),
     dismissFailure: () => set({ lastFailure: null }),
 
     commit: async (request) => {
@@ -253,8 +247,7 @@ export const usePendingCrewAssignStore = create<PendingCrewAssign>()((set, get) 
     },
 
     freezeForDeparture: async (departure) => {
-      const { draftOpen, departureInFlight } = get();
-      if (draftOpen || departureInFlight || !isIdleMission(departure)) return false;
+      if (get().departureInFlight || !isIdleMission(departure)) return false;
       set({ departureInFlight: true });
       try {
         return await freeze(departure);

@@ -1,6 +1,6 @@
 import { memo, useMemo } from 'react';
 import type { CockpitSeat } from '../../../rules/records/staff.ts';
-import { isAircraftCrewLocked } from '../../../rules/staff/aircraftAndCrewAvailability.ts';
+import { isAircraftCrewLocked, isAircraftOnAir } from '../../../rules/staff/aircraftAndCrewAvailability.ts';
 import { crewSeatKeys, getCrewInDraft } from '../../../rules/staff/crewChangeDrafts.ts';
 import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { useMissionPhase } from '../../state/missionStore.ts';
@@ -15,7 +15,7 @@ import { toggleStaffChooser, useAssignmentDialog } from './assignments.ts';
 import { CrewChooser } from './CrewChooser.tsx';
 import { useCrewDraft } from './crewDraft.ts';
 import { EmployeePortrait } from './EmployeePortrait.tsx';
-import { useIsAircraftOnAir, usePlayerSeatAircraftId } from './pilotSeatAssignment.ts';
+import { usePlayerSeatAircraftId } from './pilotSeatAssignment.ts';
 import { RefusedCrewChanges } from './RefusedCrewChanges.tsx';
 
 const Pilot = ({ pilot }: { readonly pilot: StaffRecord }) => {
@@ -49,20 +49,18 @@ const Myself = () => (
 interface SeatProps {
   readonly aircraft: OwnedAircraft;
   readonly slot: CockpitSeat;
-  readonly isOnAir: boolean;
+  readonly isLocked: boolean;
 }
 
-const Seat = ({ aircraft, slot, isOnAir }: SeatProps) => {
+const Seat = ({ aircraft, slot, isLocked }: SeatProps) => {
   const seat = `${slot} ${aircraft.id}`;
   const isOpen = useAssignmentDialog(({ openSeat }) => openSeat === seat);
   const employees = useStaffStore((staff) => staff.employees);
   const draft = useCrewDraft((desk) => desk.draft);
-  const { activeMission, phase } = useMissionPhase();
   const isPlayers = usePlayerSeatAircraftId() === aircraft.id && slot === 'CAPTAIN';
   const holderId = getCrewInDraft(draft, employees, aircraft.id)[crewSeatKeys[slot]];
   const holder = useMemo(() => employees.find(({ hired_id }) => hired_id === holderId), [employees, holderId]);
   const isFree = !isPlayers && !holder;
-  const isLocked = isOnAir || isAircraftCrewLocked(aircraft.id, activeMission, phase);
   const label = t(slot === 'CAPTAIN' ? 'cp_cpt_slot' : 'cp_fo_slot');
   return (
     <LabelledGroup name={`${aircraft.name} ${aircraft.registration ?? ''} ${label}`} className="seat">
@@ -85,7 +83,9 @@ const Seat = ({ aircraft, slot, isOnAir }: SeatProps) => {
 };
 
 const Aircraft = memo(({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
-  const isOnAir = useIsAircraftOnAir()(aircraft);
+  const { activeMission, phase } = useMissionPhase();
+  const isOnAir = isAircraftOnAir(aircraft, activeMission, phase);
+  const isLocked = isOnAir || isAircraftCrewLocked(aircraft.id, activeMission, phase);
   return (
     <li>
       {aircraft.image ? <img src={aircraft.image} alt="" /> : <i aria-hidden>✈️</i>}
@@ -96,10 +96,10 @@ const Aircraft = memo(({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
           {aircraft.crew_required >= 2 && ` · ${t('cp_crew2')}`}
         </small>
         <small>{aircraft.registration ?? '—'}</small>
-        {isOnAir && <small className="flying">✈ {t('hgr_airspace_flying')}</small>}
+        {isLocked && <small className="flying">✈ {t(isOnAir ? 'hgr_airspace_flying' : 'hgr_status_mission')}</small>}
       </div>
-      <Seat aircraft={aircraft} slot="CAPTAIN" isOnAir={isOnAir} />
-      <Seat aircraft={aircraft} slot="COPILOT" isOnAir={isOnAir} />
+      <Seat aircraft={aircraft} slot="CAPTAIN" isLocked={isLocked} />
+      <Seat aircraft={aircraft} slot="COPILOT" isLocked={isLocked} />
     </li>
   );
 });

@@ -1,6 +1,6 @@
 /** Holds the crews as the player wants them. They are sent to the server together, when the player closes the dialog. */
 import { create } from 'zustand';
-import { type CrewDraft, getAllCrewsInDraft } from '../../../rules/staff/crewChangeDrafts.ts';
+import { type CrewDraft, changedCrews, getAllCrewsInDraft } from '../../../rules/staff/crewChangeDrafts.ts';
 import { ANSWER_MISSING, usePendingCrewAssignStore } from '../../state/crewChanges.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 
@@ -28,10 +28,13 @@ export const waitForCrewChange = async (): Promise<void> => {
 export const sendDraft = async (): Promise<boolean> => {
   // The player's own change of seat might still be under way, and only one crew change can be sent at a time.
   await waitForCrewChange();
-  const { commit } = usePendingCrewAssignStore.getState();
-  const { draft } = useCrewDraft.getState();
-  const result = await commit({ entries: getAllCrewsInDraft(draft, useStaffStore.getState().employees) });
-  const isSent = result.ok || result.code === ANSWER_MISSING;
-  if (isSent) useCrewDraft.setState({ draft: new Map() });
-  return isSent;
+  const { employees } = useStaffStore.getState();
+  const entries = changedCrews(getAllCrewsInDraft(useCrewDraft.getState().draft, employees), employees);
+  // While the player's mission departs, `commit` refuses even an empty request, and the dialog would stay open.
+  if (entries.size > 0) {
+    const result = await usePendingCrewAssignStore.getState().commit({ entries });
+    if (!result.ok && result.code !== ANSWER_MISSING) return false;
+  }
+  discardDraft();
+  return true;
 };

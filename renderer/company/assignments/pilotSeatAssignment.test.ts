@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
+import type { ActiveMission } from '../../../rules/records/mission.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
 
@@ -23,15 +25,15 @@ const openOffice = async () => {
   const { useAircraftCatalogue } = await import('../../state/referenceData.ts');
   const type = { aircraft_id: 'SP002', category: 'Single Piston', engine_count: 1, size: 'small' } as const;
   useAircraftCatalogue.setState({ types: [castPartialObject<CatalogueAircraft>(type)] });
-  const captain = {
+  const captain = castPartialObject<StaffRecord>({
     hired_id: 1,
     name: 'Ina',
     role: 'PILOT',
     assigned_aircraft_id: 7,
     pilot_slot: 'CAPTAIN',
     skills: [],
-  } as const;
-  page.useStaffStore.setState({ employees: [castPartialObject(captain)] });
+  });
+  page.useStaffStore.setState({ employees: [captain] });
   page.usePlayerStore.setState({ aircraft: [aircraft], currentAirportIcao: 'RKSI', balance: 1000 });
   const { useAssignmentDialog } = await import('./assignments.ts');
   const seat = () => page.usePlayerStore.getState().assignedAircraftId;
@@ -39,6 +41,7 @@ const openOffice = async () => {
     ...page,
     ...(await import('./pilotSeatAssignment.ts')),
     aircraft,
+    captain,
     seat,
     message: () => useAssignmentDialog.getState().message,
   };
@@ -62,6 +65,14 @@ test.each([1000, 0])(
   },
 );
 
+test('a pilot is told which rating is missing, even if the aircraft’s category has another name', async () => {
+  const { describeMissingRating, aircraft } = await openOffice();
+  const { useAircraftCatalogue } = await import('../../state/referenceData.ts');
+  const type = castPartialObject<CatalogueAircraft>({ aircraft_id: 'SP002', category: 'Turboprop', engine_count: 2 });
+  useAircraftCatalogue.setState({ types: [type] });
+  expect(describeMissingRating('Single', aircraft)).toMatch(/^Single — Multi /);
+});
+
 test('the player can’t change seats while a mission is being accepted', async () => {
   const { seatPlayerAsCaptain, leaveCaptainSeat, useMissionStore, aircraft, seat, message } = await openOffice();
   const { beginMissionAcceptance, finishMissionAcceptance } = useMissionStore.getState();
@@ -74,4 +85,29 @@ test('the player can’t change seats while a mission is being accepted', async 
   beginMissionAcceptance('offer');
   await leaveCaptainSeat(aircraft);
   expect(seat()).toBe(7);
+});
+
+test('if a failed mission closes the dialog, the drafted crews are sent all the same', async () => {
+  const { unassignPilot, captain, aircraft, takeCalls } = await openOffice();
+  const { openAssignmentDialog, leaveCompanyScreen } = await import('../shownCompanyDialog.ts');
+  openAssignmentDialog();
+  await unassignPilot(captain, aircraft, 'CAPTAIN');
+  takeCalls();
+  leaveCompanyScreen();
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  expect(takeCalls().map(([member]) => member)).toEqual(['employeeAssignBatch']);
+});
+
+test('an open dialog doesn’t keep the player’s mission from departing, and can be closed meanwhile', async () => {
+  const { useMissionStore } = await openOffice();
+  const { usePendingCrewAssignStore } = await import('../../state/crewChanges.ts');
+  const { openAssignmentDialog, closeAssignmentDialog, useCompanyDialog } = await import('../shownCompanyDialog.ts');
+  openAssignmentDialog();
+  useMissionStore.setState({ activeMission: castPartialObject<ActiveMission>({ token: 't', selectedAircraftId: 8 }) });
+  const beforeFreeze = async () => {
+    await closeAssignmentDialog();
+    return false;
+  };
+  await usePendingCrewAssignStore.getState().freezeForDeparture({ offerToken: 't', aircraftLocalId: 8, beforeFreeze });
+  expect(useCompanyDialog.getState().dialog).toBeNull();
 });

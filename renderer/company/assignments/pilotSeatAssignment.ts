@@ -21,6 +21,7 @@ import {
   getCrewInDraft,
   putPilotInSeat,
 } from '../../../rules/staff/crewChangeDrafts.ts';
+import { categoryToRequiredRating } from '../../../rules/staff/licenceRatings.ts';
 import { ANSWER_MISSING, usePendingCrewAssignStore } from '../../state/crewChanges.ts';
 import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { useMissionPhase, useMissionStore } from '../../state/missionStore.ts';
@@ -56,8 +57,12 @@ export const findPlayerLicenceRating = (index: number) => pilotLicenceRatings[in
 export const isRatingSufficient = (rating: string | null, { aircraft_id }: OwnedAircraft): boolean =>
   canPilotFlyOwnedAircraft(rating, aircraft_id, useAircraftCatalogue.getState().types ?? []);
 
-export const describeMissingRating = (rating: string | null, { category }: Pick<OwnedAircraft, 'category'>): string =>
-  fill(t('cp_rating_fail_det'), { rating: rating ?? t('cp_none'), cat: category });
+/** Names the rating that the aircraft needs, because its category, such as "Turboprop", might not be the name of a rating. */
+export const describeMissingRating = (rating: string | null, { aircraft_id, category }: OwnedAircraft): string => {
+  const type = useAircraftCatalogue.getState().types?.find((each) => each.aircraft_id === aircraft_id);
+  const required = type && categoryToRequiredRating(type.category, type.engine_count, type.size);
+  return fill(t('cp_rating_fail_det'), { rating: rating ?? t('cp_none'), cat: required ?? category });
+};
 
 /**
  * Checks whether an employee or the player can take a seat in the aircraft. The player's journey there follows the server's

@@ -40,13 +40,11 @@ test('the server’s answer about moving the hub doesn’t close the dialog in w
   const economy = castPartialObject<ServerEconomy>({ balance: 50_000 });
   const moved = { ok: true, data: { economy, transfer: { amount: 0, is_refund: false, icao: 'RKPS' } } };
   const office = await openOffice({ ok: true, data: { company } }, moved);
-  const { usePendingCrewAssignStore } = await import('../../state/crewChanges.ts');
   for (const ask of [office.handleHubTransferClick, office.handleDesignateHub]) {
     const asking = ask();
     office.openAssignmentDialog();
     await asking;
     expect(office.useCompanyDialog.getState().dialog).toBe('assignments');
-    expect(usePendingCrewAssignStore.getState().draftOpen).toBe(true);
     office.leaveCompanyScreen();
   }
 });

@@ -245,9 +245,9 @@ export const company = {
   },
   cp_crew_batch_dismiss: { ko: '닫기', en: 'Dismiss', ja: '閉じる' },
   cp_assign_blocked_onair: {
-    ko: '비행 중인 기체는 배정/해제할 수 없습니다.',
-    en: 'Cannot assign/unassign an aircraft that is in flight.',
-    ja: '飛行中の機材は配置/解除できません。',
+    ko: '비행 중이거나 출항이 허가된 기체는 배정/해제할 수 없습니다.',
+    en: 'Cannot assign/unassign an aircraft that is in flight or authorized to depart.',
+    ja: '飛行中、または出発承認済みの機材は配置/解除できません。',
   },
   cp_assign_blocked_location: {
     ko: '{name}의 위치({icao})와 기체 위치가 달라 배정할 수 없습니다.',
