@@ -1,6 +1,6 @@
 /**
- * Ignores the surplus clicks of an impatient player. They would hit what an earlier click has just opened under the pointer, such
- * as the answer to a question.
+ * Ignores the surplus clicks of an impatient player, and also surplus presses of Enter and Space. They would hit what an earlier
+ * one has just opened, such as the answer to a question.
  */
 import { readLastLayerOpeningTime } from '../widgets/layers.ts';
 
@@ -46,23 +46,37 @@ const findButton = ({ target }: Event): Pick<Press, 'button' | 'words'> => {
 export const ignoreAccidentalClicks = (signal: AbortSignal): void => {
   let first: Press | null = null;
   let isFurther = false;
-  // This listens to `pointerdown`, because a disabled button gets no `click`.
-  const follow = (event: PointerEvent): void => {
-    const press = { at: event.timeStamp, x: event.x, y: event.y, ...findButton(event) };
+  const follow = (event: PointerEvent | KeyboardEvent, x: number, y: number): void => {
+    const press = { at: event.timeStamp, x, y, ...findButton(event) };
     const before = first;
     first = findFirstOfRapidClicks(before, press, readLastLayerOpeningTime());
     isFurther = first === before;
   };
-  const drop = (event: MouseEvent): void => {
-    const pressed = findButton(event);
-    // Clicks made with the keyboard have no `detail`, and are never ignored. A surplus click beside a dialog is ignored, too,
-    // because it would close the dialog.
-    const isStray = pressed.button ? event.type === 'click' && event.detail > 0 : event.target instanceof HTMLDialogElement;
-    if (!isFurther || !isStray || !first || (pressed.button && isIntendedPress(first, pressed))) return;
+  const drop = (event: Event): void => {
     event.preventDefault();
     event.stopPropagation();
   };
-  window.addEventListener('pointerdown', follow, { signal, capture: true });
-  window.addEventListener('mousedown', drop, { signal, capture: true });
-  window.addEventListener('click', drop, { signal, capture: true });
+  const dropSurplusClick = (event: MouseEvent): void => {
+    const pressed = findButton(event);
+    // Clicks made with the keyboard have no `detail`: `dropSurplusKey` decides about them. A surplus click beside a dialog is
+    // ignored, too, because it would close the dialog.
+    const isStray = pressed.button ? event.type === 'click' && event.detail > 0 : event.target instanceof HTMLDialogElement;
+    if (!isFurther || !isStray || !first || (pressed.button && isIntendedPress(first, pressed))) return;
+    drop(event);
+  };
+  const dropSurplusKey = (event: KeyboardEvent): void => {
+    if (event.key === 'Enter' || event.key === ' ') {
+      // These keys press whatever has the focus, so all their presses count as one place.
+      follow(event, 0, 0);
+      if (isFurther && first && !isIntendedPress(first, findButton(event))) drop(event);
+    } else {
+      // Whoever uses another key in between, such as Tab, has chosen what to press next.
+      first = null;
+    }
+  };
+  // This listens to `pointerdown`, because a disabled button gets no `click`.
+  window.addEventListener('pointerdown', (event) => follow(event, event.x, event.y), { signal, capture: true });
+  window.addEventListener('mousedown', dropSurplusClick, { signal, capture: true });
+  window.addEventListener('click', dropSurplusClick, { signal, capture: true });
+  window.addEventListener('keydown', dropSurplusKey, { signal, capture: true });
 };

@@ -27,11 +27,13 @@ export const Dialog = ({ label, children, onDismiss, className = '', describedBy
   }, []);
   // `useLayer` comes after `showModal`, so that `layers` has the same order as the browser's stack of dialogs.
   useLayer(dialog, () => onDismiss?.());
-  // A button that is disabled or removed loses the focus. So after each change, the focus is brought back into the dialog.
+  // A button that is disabled or removed loses the focus. So after each change, the first button or field gets the focus, unless
+  // that is the close button. There, another press of Enter would close the dialog, so the dialog itself gets the focus.
   useEffect(() => {
     returnToOwnRow.current?.();
-    if (document.activeElement !== document.body) return;
-    dialog.current?.querySelector<HTMLElement>(':is(button, input, textarea):enabled')?.focus({ preventScroll: true });
+    if (document.activeElement !== document.body && document.activeElement !== dialog.current) return;
+    const first = dialog.current?.querySelector<HTMLElement>(':is(button, input, textarea):enabled');
+    (first?.matches('.close') ? dialog.current : first)?.focus({ preventScroll: true });
   });
   return (
     <dialog
@@ -40,6 +42,7 @@ export const Dialog = ({ label, children, onDismiss, className = '', describedBy
       aria-label={label}
       aria-describedby={describedBy}
       className={`dialog ${className}`}
+      tabIndex={-1}
       // The browser must not close the dialog by itself. `useLayer` decides what the Escape key does.
       onCancel={(event) => event.preventDefault()}
       onFocus={({ target }) => {

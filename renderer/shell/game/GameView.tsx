@@ -47,7 +47,9 @@ export const GameView = () => {
     // This runs in a task of its own, because `focus` makes the browser compute the layout of the new screen.
     const timer = setTimeout(() => {
       const way = screen.current?.querySelector<HTMLElement>(`[data-leads-to="${left.current}"]`);
-      (way ?? screen.current)?.focus({ preventScroll: true });
+      // A screen can open with the focus in one of its fields, which then keeps it.
+      const isInField = document.querySelector('input:focus')?.checkVisibility();
+      if (!isInField) (way ?? screen.current)?.focus({ preventScroll: true });
       left.current = shown;
     });
     return () => clearTimeout(timer);
