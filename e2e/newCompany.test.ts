@@ -85,7 +85,26 @@ test('a new player can found a company, use every screen, and return to the comp
   // Screens can be opened and left by keyboard alone, too.
   await button('Aircraft').press('Enter');
   await isAt('Hangar');
+  // Without another key in between, the game takes the second Enter for an accident.
+  await page.keyboard.press('Tab');
   await button('← Back').press('Enter');
+  await isHome();
+  // The player can type the SimBrief ID at once.
+  await press('My Info');
+  await page.locator('input[aria-label="SimBrief ID"]:focus').waitFor();
+  await press('← Back');
+  await isHome();
+
+  // The hub follows a pull of the map past the 180° meridian, even before the player lets go.
+  await press('Map & Travel');
+  const hub = page.locator('.hub-place');
+  const { x = 0 } = (await hub.boundingBox()) ?? {};
+  await page.mouse.move(1300, 300);
+  await page.mouse.down();
+  await page.mouse.move(100, 300, { steps: 5 });
+  await expect.poll(async () => (await hub.boundingBox())?.x).toBeCloseTo(x - 1200, -1);
+  await page.mouse.up();
+  await press('← Back');
   await isHome();
 
   // In a large window, dialogs are enlarged. Even the longest dialog must still fit into the window.
@@ -101,12 +120,17 @@ test('a new player can found a company, use every screen, and return to the comp
   await page.setViewportSize({ width: 1366, height: 768 });
   await page.keyboard.press('Escape');
 
-  // A double click on "Apply" opens the dialog that asks for confirmation, but must not confirm it.
-  await page.getByRole('button', { name: 'Loans' }).click();
-  await page.getByLabel('Apply for Loan').fill('1000');
-  await button('Apply').dblclick();
-  expect(await button('OK').isEnabled()).toBe(true);
-  await page.keyboard.press('Escape');
+  // "Apply" opens the dialog that asks for confirmation. Neither a double click nor pressing Enter twice must confirm it.
+  for (const isByKeys of [false, true]) {
+    await page.getByRole('button', { name: 'Loans' }).click();
+    await page.getByLabel('Apply for Loan').fill('1000');
+    if (isByKeys) {
+      await button('Apply').press('Enter');
+      await page.keyboard.press('Enter');
+    } else await button('Apply').dblclick();
+    expect(await button('OK').isEnabled()).toBe(true);
+    await page.keyboard.press('Escape');
+  }
 
   // The second click must not close the dialog that the first one opens. The mouse's back button closes only the dialog, and not
   // the screen behind it.

@@ -6,6 +6,7 @@ import { forgetPlaceToShow, usePlaceToShow } from '../state/placeToShowOnMap.ts'
 import { t } from '../texts/texts.ts';
 import { AirportCodeField, useAirportCodeEntry } from './AirportCodeField.tsx';
 import { coordinatesInNearestWorldCopy } from './gameMap.ts';
+import { closeAirportPopup } from './mapPopups.ts';
 import { HighlightedAirportMarker } from './PlayerAndHubMarkers.tsx';
 import { openPolarAirport } from './travel/openAirportPopup.ts';
 
@@ -23,17 +24,26 @@ export const AirportSearch = ({ map }: { readonly map: LeafletMap }) => {
   const [found, setFound] = useState<AirportWithRunways | null>(null);
   const target = usePlaceToShow(({ icao }) => icao);
   /**
-   * Whether the player has begun to type the next code. If so, the focus stays in the field, and doesn't move to the found
-   * airport.
+   * Whether the player has begun to type the next code, or to pull the map. If so, the focus doesn't move to the found airport: it
+   * would leave the field, or move the map back.
    */
-  const isWriting = useRef(false);
+  const hasGoneOn = useRef(false);
+  useEffect(() => {
+    const goOn = () => {
+      hasGoneOn.current = true;
+    };
+    map.on('dragstart', goOn);
+    return () => void map.off('dragstart', goOn);
+  }, [map]);
 
   const show = useCallback(
     (airport: AirportWithRunways): void => {
       setFound(airport);
-      isWriting.current = false;
+      hasGoneOn.current = false;
+      // The popup of another airport would stay in the middle of the screen, beside the found one.
+      closeAirportPopup();
       map.once('moveend', () => {
-        if (!isWriting.current) focusFound(map);
+        if (!hasGoneOn.current) focusFound(map);
         void openPolarAirport(map, airport);
       });
       map.flyTo(coordinatesInNearestWorldCopy(map, airport), 11, { duration: 1.2 });
@@ -64,7 +74,7 @@ export const AirportSearch = ({ map }: { readonly map: LeafletMap }) => {
       className="airport-search"
       onSubmit={entry.handleIcaoSearch}
       onInput={() => {
-        isWriting.current = true;
+        hasGoneOn.current = true;
       }}
     >
       <AirportCodeField entry={entry} aria-label={t('map_search_title')} title={t('map_search_title')} />

@@ -31,6 +31,33 @@ const repeatLastMove = (map: LeafletMap): void => {
   map.on('unload', () => clearTimeout(timer));
 };
 
+/** After how many degrees of longitude a pull of the map counts as a move of its own. */
+const LONG_PULL = 30;
+
+/**
+ * Splits a long pull into several moves. When a move ends, routes and markers go to the copy of the world that is in view.
+ * Otherwise they would be missing past the 180° meridian until the player lets go.
+ */
+const splitLongPulls = (map: LeafletMap): void => {
+  let before = 0;
+  map.on('dragstart moveend', () => {
+    before = map.getCenter().lng;
+  });
+  map.on('drag', () => {
+    if (Math.abs(map.getCenter().lng - before) > LONG_PULL) map.fire('moveend').fire('movestart');
+  });
+};
+
+/**
+ * If the player pulls the map while it flies to a place, the map library ends this flight without a "zoomend" event. Until the
+ * next one, the base layer wouldn't follow the map.
+ */
+const endZoomAtPull = (map: LeafletMap): void => {
+  map.on('dragstart', () => {
+    if (!Number.isInteger(map.getZoom())) map.fire('zoomend');
+  });
+};
+
 export const createGameMap = (container: HTMLElement, options: MapOptions): LeafletMap => {
   const motion = wantsLessMotion() ? withoutMotion : {};
   const map = createMap(container, { ...WORLD_COPY_MAP_OPTIONS, ...options, ...motion, zoomControl: false });
@@ -39,6 +66,8 @@ export const createGameMap = (container: HTMLElement, options: MapOptions): Leaf
   const names = map.attributionControl.getContainer();
   if (names) makeAttributionClickable(names);
   repeatLastMove(map);
+  splitLongPulls(map);
+  endZoomAtPull(map);
   if (options.zoomControl !== false) {
     addZoomButtons(map);
     attachZoomLevelIndicator(map);

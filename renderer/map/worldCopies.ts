@@ -1,8 +1,12 @@
 /** Handles maps that go on past the 180° meridian, where the world is repeated. */
 import { canonicalLongitude } from '../../rules/flight/longitudesOnRepeatingWorldMap.ts';
 
-/** The options of every map. After a move past the 180° meridian, the view jumps back to the original copy of the world. */
-export const WORLD_COPY_MAP_OPTIONS = { worldCopyJump: true } as const;
+/**
+ * The options of every map. After a move past the 180° meridian, the view jumps back to the original copy of the world.
+ * `inertiaMaxSpeed`, in pixels per second, limits how far a map glides on after a quick pull. Otherwise it could glide past
+ * several copies of the world, to where the base layer isn't drawn.
+ */
+export const WORLD_COPY_MAP_OPTIONS = { worldCopyJump: true, inertiaMaxSpeed: 1500 } as const;
 
 /** In degrees. Both values are between -180 and 180. */
 interface LongitudeInterval {

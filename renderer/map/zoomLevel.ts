@@ -5,7 +5,7 @@ const ZoomLevel = Control.extend({
   onAdd: (map: LeafletMap) => {
     const element = DomUtil.create('output', 'zoom-level');
     const show = () => {
-      element.textContent = String(map.getZoom());
+      element.textContent = String(Math.round(map.getZoom()));
     };
     map.on('zoomend', show);
     show();

@@ -79,8 +79,9 @@ export const MissionMap = ({ isActive }: { readonly isActive: boolean }) => {
   useEffect(() => {
     if (!view || !isActive) return;
     const draw = () => {
-      view.showTrail(useMissionStore.getState().flightTrail);
-      view.showAircraft(useSimConnectStore.getState().flightData);
+      const { flightTrail, phase } = useMissionStore.getState();
+      view.showTrail(flightTrail);
+      view.showAircraft(useSimConnectStore.getState().flightData, phase !== 'IDLE');
     };
     return redrawOnChanges(DRAW_MS, draw, [useMissionStore.subscribe, useSimConnectStore.subscribe]);
   }, [view, isActive]);

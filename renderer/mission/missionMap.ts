@@ -50,7 +50,7 @@ export const createMissionMap = (container: HTMLElement) => {
   let drawnTrail: readonly MapPoint[] = [];
   let aircraft: { readonly marker: Marker; readonly sample: ReceivedFlightData; readonly heading: number } | undefined;
   let isShown = false;
-  /** Whether the map has to move to the aircraft when it is shown again. */
+  /** Whether the map has just been out of sight. If the flight has begun, the map then moves to the aircraft. */
   let recentres = false;
 
   const centre = (): number => map.getCenter().lng;
@@ -153,7 +153,8 @@ export const createMissionMap = (container: HTMLElement) => {
       else trail = polyline(path, { ...flown, interactive: false }).addTo(map);
     },
 
-    showAircraft: (sample: ReceivedFlightData | null): void => {
+    /** Before the flight has begun, the aircraft can be far away from the route, so the map stays at the route. */
+    showAircraft: (sample: ReceivedFlightData | null, hasBegun: boolean): void => {
       if (!sample) {
         aircraft?.marker.remove();
         aircraft = undefined;
@@ -174,7 +175,7 @@ export const createMissionMap = (container: HTMLElement) => {
       // `recentres` is checked first, because asking for the size of the map makes the browser compute its layout.
       if (recentres && isVisible()) {
         recentres = false;
-        map.setView(place, map.getZoom(), { animate: false });
+        if (hasBegun) map.setView(place, map.getZoom(), { animate: false });
       }
     },
 

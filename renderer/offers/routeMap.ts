@@ -22,7 +22,8 @@ const pin = (icao: string, kind: 'departure' | 'arrival'): HTMLElement => {
 const room = { paddingTopLeft: [160, 42], paddingBottomRight: [150, 30], animate: false } satisfies FitBoundsOptions;
 
 export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) => {
-  const map = createGameMap(container, { zoomControl: false });
+  // A route can lead past the 180° meridian. There the view must not jump to another copy of the world, which lacks the route.
+  const map = createGameMap(container, { zoomControl: false, worldCopyJump: false });
   const direct = greatCircleRoute(dep, arr);
   const directLine = polyline(direct, { color: '#4a90d9', weight: 2, dashArray: '6 5', opacity: 0.85 }).addTo(map);
   map.fitBounds(directLine.getBounds(), room);

@@ -17,8 +17,8 @@ export interface CompanyFlight extends RouteEnds {
   readonly progress: number;
   /** The text beside the aircraft. */
   readonly name: string;
-  /** The text of the tooltip. If it is missing, the tooltip shows `name`. */
-  readonly title?: string;
+  /** The text of the tooltip. */
+  readonly title: string;
 }
 
 export interface FlightStyle extends RouteStyle {
@@ -76,7 +76,7 @@ export const createFlightLayer = (map: LeafletMap, style: FlightStyle, onChoose?
     const route = createRoute(flight, style);
     const symbol = createAircraftSymbol(style.className, flight.name);
     const aircraft = marker([0, 0], { icon: symbol.icon, zIndexOffset: style.zIndexOffset, keyboard: Boolean(onChoose) });
-    setMarkerTooltip(aircraft, flight.title ?? flight.name);
+    setMarkerTooltip(aircraft, flight.title);
     if (onChoose) onMarkerPress(aircraft, () => onChoose(flight.id, map.latLngToContainerPoint(aircraft.getLatLng())));
     const entry = { flight, route, aircraft, symbol };
     const centre = map.getCenter().lng;

@@ -3,6 +3,7 @@ import { useEffect, useMemo } from 'react';
 import { calcTransitProgress, getAllTransitingAircraft } from '../../../rules/fleet/aircraftMovedWithoutMission.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
 import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
+import { getAiSearchFerryMessage } from '../../state/eventLogLines.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { loadAirports, useAirports } from '../../state/referenceData.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
@@ -60,6 +61,7 @@ export const useFlightsWithoutMission = () => {
     const [to, progress] = [airports[toIcao], calcTransitProgress(aircraft, now)];
     if (!from || !to || progress === null) return [];
     const arrivesAt = parseServerTimeMs(etaIso);
+    const name = formatAircraftLabel(aircraft);
     return [
       {
         id,
@@ -68,7 +70,8 @@ export const useFlightsWithoutMission = () => {
         to,
         toIcao,
         progress,
-        name: formatAircraftLabel(aircraft),
+        name,
+        title: getAiSearchFerryMessage(aircraft) ?? name,
         aircraft,
         leaves,
         arrivesAt,

@@ -39,7 +39,7 @@ test('each time the aircraft disappears from the map, the reason is logged once'
   expect(onMarker.mock.calls.map(([shown]) => shown !== null)).toEqual([true, false, true, false, true, false]);
 });
 
-test("the map centres on the player's aircraft only once, and not at all if the map was opened to show something else", async () => {
+test("the map centres on the player's aircraft only once, and not at all before the flight or if the map was opened to show something else", async () => {
   const own = await openMap();
   own.see({});
   own.see({ latitude: 38 });
@@ -47,6 +47,10 @@ test("the map centres on the player's aircraft only once, and not at all if the 
   const other = await openMap(false);
   other.see({});
   expect(other.setView).not.toHaveBeenCalled();
+  const parked = await openMap();
+  parked.useMissionStore.setState({ phase: 'IDLE' });
+  parked.see({});
+  expect(parked.setView).not.toHaveBeenCalled();
 });
 
 test('if the simulator reports no heading, the aircraft points in the direction of its movement', async () => {

@@ -61,8 +61,9 @@ export const createFlownAircraftMarker = (
         return;
       }
       if (sample === last && drawn?.mission === mission) return;
-      // If the map was opened to show something else, it doesn't move to the aircraft.
-      if (!isCentred)
+      // If the map was opened to show something else, it doesn't move to the aircraft. Before the flight has begun, the aircraft can
+      // be far away from where the player is in the game.
+      if (!isCentred && phase !== 'IDLE')
         map.setView(coordinatesInNearestWorldCopy(map, positionOfSample(sample)), map.getZoom(), { animate: false });
       isCentred = true;
       turn(sample);
