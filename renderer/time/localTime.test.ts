@@ -4,6 +4,7 @@ import { calcLocalStr, resolveUtcOffsetHours } from './localTime.ts';
 test.each<[country: string | null, lat: number | null, lon: number | null, offset: number]>([
   ['US', 21.3, -157.9, -10],
   ['US', 61.2, -149.9, -9],
+  ['US', 52.7, 174.1, -9],
   ['US', null, -157.9, -8],
   ['US', 40.6, -73.8, -5],
   ['US', 40.6, null, 0],
@@ -19,6 +20,7 @@ test.each<[country: string | null, lat: number | null, lon: number | null, offse
   ['RU', 55, 29.9, 2],
   ['RU', 55, 30, 3],
   ['RU', 55, 160, 12],
+  ['RU', 64, -173, 12],
   ['IN', null, null, 5.5],
   ['KR', 37.5, -120, 9],
   ['??', 0, 100, 7],

@@ -1,4 +1,5 @@
 /** Finds the local time of a place by its country and position. Daylight saving time is left out everywhere. */
+import { nearestWorldLongitude } from '../../rules/flight/longitudesOnRepeatingWorldMap.ts';
 import { twoDigits } from '../../rules/times.ts';
 
 /** The offsets from UTC, in hours, each with the codes of the countries that use it. */
@@ -94,11 +95,14 @@ const brOffset = (lon: number): number => upTo(lon, brazil, -2);
 
 type PlaceOffset = (lat: number | null, lon: number) => number;
 
-/** How to find the offset in countries that span several time zones. */
+/**
+ * How to find the offset in countries that span several time zones. The United States and Russia reach over the 180° meridian:
+ * there their longitudes go on past it.
+ */
 const BIG_COUNTRY_OFFSET: ReadonlyMap<string, PlaceOffset> = new Map<string, PlaceOffset>([
-  ['US', usOffset],
+  ['US', (lat, lon) => usOffset(lat, nearestWorldLongitude(lon, -100))],
   ['CA', (_, lon) => caOffset(lon)],
-  ['RU', (_, lon) => ruOffset(lon)],
+  ['RU', (_, lon) => ruOffset(nearestWorldLongitude(lon, 100))],
   ['AU', (_, lon) => auOffset(lon)],
   ['BR', (_, lon) => brOffset(lon)],
 ]);

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { parseServerTimeMs } from '../../rules/times.ts';
+import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
 
 const now = parseServerTimeMs('2026-05-01T12:10:00Z');
 const NM = 1 / 60;
@@ -117,6 +118,16 @@ test('an airport without a weather station shows the nearest station’s report,
   expect(page.takeAsked()).toEqual(['TWIN2']);
   const { raw } = page.getCachedMetar('NEAR') ?? {};
   expect(page.getCachedMetar('TWIN2')).toMatchObject({ raw, nearestIcao: 'NEAR' });
+});
+
+test('an airport near the 180° meridian can show the report of a station beyond it', async () => {
+  const page = await loadPage({ reports: { EAST: report('EAST') } });
+  const east = { ...place('EAST'), lon: -179.9 };
+  vi.spyOn(window.airportsAPI, 'queryBounds').mockImplementation(async ({ minLon, maxLon }) =>
+    minLon <= east.lon && east.lon <= maxLon ? [castPartialObject(east)] : [],
+  );
+  await page.fetchMetars(['WEST'], now, false, { ...place('WEST'), lon: 179.9 });
+  expect(page.getCachedMetar('WEST')).toMatchObject({ nearestIcao: 'EAST' });
 });
 
 test('the weather at neighbouring airports isn’t requested again if none of them had a report', async () => {

@@ -89,11 +89,13 @@ export const fetchMetars = async (...wanted: Parameters<typeof fetchMetarsWithSt
 
 const findNeighbours = async (place: MetarPlace): Promise<Neighbour[]> => {
   const { lat, lon } = place;
+  // Near the 180° meridian, all longitudes are searched, because neighbours can lie on both sides of it.
+  const lonDegrees = Math.abs(lon) + NEAREST_DEGREES > 180 ? 360 : NEAREST_DEGREES;
   const airports = await window.airportsAPI.queryBounds({
     minLat: lat - NEAREST_DEGREES,
     maxLat: lat + NEAREST_DEGREES,
-    minLon: lon - NEAREST_DEGREES,
-    maxLon: lon + NEAREST_DEGREES,
+    minLon: lon - lonDegrees,
+    maxLon: lon + lonDegrees,
     zoom: 8,
   });
   return sortAirportsByDistance(place, airports)

@@ -2,6 +2,7 @@
  * Fetches the weather for a whole board of missions in two requests: one for the missions' airports, and one for airports near
  * those that have no report.
  */
+import { getMissionCandidateBounds } from '../../rules/missions/missionDistanceAndSearchArea.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { distinctCodes, fetchMetarsWithStatus, sortAirportsByDistance } from './fetchMetars.ts';
@@ -11,18 +12,10 @@ import type { MetarFetchStatus } from './metarService.ts';
 const METAR_NEARBY_PER_AIRPORT = 30;
 const METAR_NEARBY_BATCH_LIMIT = 200;
 const NEARBY_NM = 50;
-const NEARBY_DEGREES = 0.84;
 
 /** Returns the neighbours of an airport, the nearest first. */
 const findNearby = async (icao: string, { lat, lon }: Position): Promise<string[]> => {
-  const lonDegrees = NEARBY_DEGREES / Math.max(Math.cos((lat * Math.PI) / 180), 0.1);
-  const airports = await window.airportsAPI.queryBounds({
-    minLat: lat - NEARBY_DEGREES,
-    maxLat: lat + NEARBY_DEGREES,
-    minLon: lon - lonDegrees,
-    maxLon: lon + lonDegrees,
-    zoom: 10,
-  });
+  const airports = await window.airportsAPI.queryBounds({ ...getMissionCandidateBounds(lat, lon, NEARBY_NM), zoom: 10 });
   const neighbours = sortAirportsByDistance({ icao, lat, lon }, airports);
   return neighbours.filter(({ distNm }) => distNm <= NEARBY_NM).map((neighbour) => neighbour.icao);
 };

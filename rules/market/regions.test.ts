@@ -6,6 +6,7 @@ test.each([
   ['US', 'US-HI', 'OC', -157, 'NA'],
   ['RU', 'RU-PER', 'EU', 59.9, 'RU_W'],
   ['RU', 'RU-SVE', 'EU', 60, 'RU_E'],
+  ['RU', 'RU-CHU', 'EU', -173, 'RU_E'],
   ['AU', 'AU-NSW', 'OC', 151, 'AU'],
   ['GL', 'GL-KU', 'NA', -50, 'GL'],
   ['ME', 'ME-16', 'EU', 19, 'EU_E'],

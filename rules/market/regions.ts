@@ -74,7 +74,8 @@ const ofContinent: Regions = { SA: 'SA', AF: 'AF', OC: 'OC', AN: 'AQ' };
 export const getRegionCode = (isoCountry: string, isoRegion: string, continent: string, lon: number): RegionCode | null => {
   if (!isoCountry) return null;
   if (isoRegion === 'US-AK') return 'AK';
-  if (isoCountry === 'RU') return lon < 60 ? 'RU_W' : 'RU_E';
+  // The east of Russia reaches over the 180° meridian, to negative longitudes.
+  if (isoCountry === 'RU') return lon >= 0 && lon < 60 ? 'RU_W' : 'RU_E';
   const ownRegion = anywhere[isoCountry];
   if (ownRegion) return ownRegion;
   return (continent === 'EU' ? inEurope[isoCountry] : (outsideEurope[isoCountry] ?? ofContinent[continent])) ?? null;
