@@ -82,6 +82,15 @@ test('when the player boards another aircraft, all offers on the board are repla
   expect(ids()).not.toEqual(before);
 });
 
+test('the board is full at once if another aircraft was boarded while the board was hidden, and new offers were due meanwhile', async () => {
+  const { tick, offers, usePlayerStore } = await openBoard();
+  usePlayerStore.setState({ assignedAircraftId: 2 });
+  later(31);
+  await tick();
+  expect(offers().length).toBeGreaterThan(5);
+  expect(offers().filter(({ appearOffsetMin }) => appearOffsetMin)).toEqual([]);
+});
+
 test('if the player leaves an airport while its offers are being created, these offers are never shown', async () => {
   const { renew, open, usePlayerStore, offers, saved } = await openBoard();
   const stored = saved.A0;

@@ -75,6 +75,9 @@ export const createOfferBoardStore = () => {
     const exclusions = await readExcludedAirports();
     const basis = await readOfferGenerationInput(exclusions, mode === 'merge');
     if (!basis) return;
+    // A list that was made for another aircraft or dispatcher is replaced. Offers that join a list appear one after the other, so
+    // the board would be empty at first.
+    if (mode === 'merge' && !isSameBoard(basis, made)) return fillBoard('renew', isNewest);
     const { icao, context, input } = basis;
     const reusable = mode === 'reuse' ? await findReusable(basis) : null;
     if (!isNewest()) return;
