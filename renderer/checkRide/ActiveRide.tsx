@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { cancelCheckRide } from '../flight/cancelCheckRide.ts';
+import { useMissionStore } from '../state/missionStore.ts';
 import { useAirport } from '../state/referenceData.ts';
 import { fill, t } from '../texts/texts.ts';
 
@@ -24,6 +25,7 @@ interface Props {
 export const ActiveRide = ({ ride, onGo }: Props) => {
   const { departureIcao, arrivalIcao, ratingName } = ride;
   const [isAsking, setIsAsking] = useState(false);
+  const hasOtherMission = useMissionStore(({ activeMission }) => activeMission !== null && !activeMission.isCheckRide);
   const cancel = () => {
     setIsAsking(!isAsking);
     if (isAsking) cancelCheckRide().catch((error) => console.error('[check ride]', error));
@@ -36,11 +38,12 @@ export const ActiveRide = ({ ride, onGo }: Props) => {
         <i aria-hidden>→</i>
         <Place icao={arrivalIcao} />
       </p>
+      {hasOtherMission && <p className="hint">{t('mds_already_active')}</p>}
       <div>
         <button type="button" className={isAsking ? 'danger' : 'quiet'} onClick={cancel}>
           {t(isAsking ? 'crm_cancel_confirm' : 'crm_cancel')}
         </button>
-        <button type="button" className="primary" onClick={onGo}>
+        <button type="button" className="primary" disabled={hasOtherMission} onClick={onGo}>
           {t('crm_go_mission')}
         </button>
       </div>

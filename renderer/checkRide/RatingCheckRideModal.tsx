@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/playerLicenceRatings.ts';
+import { useMissionStore } from '../state/missionStore.ts';
 import { isWishOpen, useOpenRequests } from '../state/openRequests.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useServerOnline } from '../state/serverAndSimulatorStatus.ts';
@@ -31,7 +32,10 @@ const NextRating = ({ rating, isWorking, onApply }: NextProps) => {
   const isAsked = useOpenRequests((open) => isWishOpen(open, 'POST /v1/operations/check-ride/pay'));
   const fee = dueFee(rating, checkRidePaidRatings);
   const hasLevel = level >= rating.requiredLevel;
+  const isPoor = balance < fee;
   const isCutOff = isArmed && !isOnline;
+  const hint =
+    (isCutOff && t('srv_action_locked')) || (isAsked && t('ans_missing')) || (isPoor && t('crm_err_balance')) || undefined;
   const armed = fee > 0 ? fill(t('crm_confirm_fee'), { fee: formatNumber(fee) }) : t('crm_confirm_free');
   const click = () => {
     setIsArmed(!isArmed);
@@ -45,8 +49,8 @@ const NextRating = ({ rating, isWorking, onApply }: NextProps) => {
         <button
           type="button"
           className="primary"
-          disabled={isWorking || isAsked || !hasLevel || balance < fee || isCutOff}
-          title={isCutOff ? t('srv_action_locked') : isAsked ? t('ans_missing') : undefined}
+          disabled={isWorking || isAsked || !hasLevel || isPoor || isCutOff}
+          title={hint}
           onClick={click}
         >
           {isArmed ? armed : t('crm_apply')}
@@ -79,8 +83,8 @@ export const RatingCheckRideModal = ({ onClose, onStartMission }: Props) => {
     const result = await applyForCheckRide(rating).catch(() => t('crm_err_generic'));
     if (typeof result === 'string') setError(result);
     // If the player has closed the dialog meanwhile, the page stays on the current screen. The check ride waits on the mission
-    // board.
-    else if (isMounted.current) go(result);
+    // board. While another mission is active, the mission tab would show that one, so the dialog stays open and says so.
+    else if (isMounted.current && useMissionStore.getState().activeMission === null) go(result);
   };
   return (
     <Dialog label={t('crm_title')} className="check-ride-dialog" onDismiss={onClose}>

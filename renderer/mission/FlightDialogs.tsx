@@ -55,6 +55,7 @@ export const WrongAircraftCategoryWarning = () => {
 /** Shows why the flight no longer counts, or that the server has refused a request or hasn't answered it yet. */
 export const FlightDialogs = ({ onBack }: { readonly onBack: () => void }) => {
   const { cheatWarning, notice } = useUnsavedFlightState();
+  const { isCheckRide } = useShownMission();
   if (notice) {
     return (
       <Notice
@@ -91,6 +92,7 @@ export const FlightDialogs = ({ onBack }: { readonly onBack: () => void }) => {
         <b className="error">{t('mas_cancelled_word')}</b>
         {t('mas_cancelled_post')}
       </p>
+      {isCheckRide && <p>{t('mas_cr_fail_again')}</p>}
     </Notice>
   );
 };

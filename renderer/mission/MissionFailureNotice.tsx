@@ -30,7 +30,8 @@ export const describeMissionFailure = ({ mission, evidence, reputationDelta }: M
   if (!mission.isCheckRide && reputationDelta !== undefined && Number.isFinite(reputationDelta)) {
     lines.push(fill(t('mas_mission_fail_reputation'), { value: reputationDelta }));
   }
-  return [...lines, t(mission.isCheckRide ? 'mas_cr_fail_3' : 'mas_mission_fail_no_reward')];
+  if (!mission.isCheckRide) return [...lines, t('mas_mission_fail_no_reward')];
+  return [...lines, t('mas_cr_fail_3'), t('mas_cr_fail_again')];
 };
 
 interface Props {

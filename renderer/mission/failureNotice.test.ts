@@ -28,7 +28,12 @@ test.each<[Failure['evidence'], number | undefined, boolean, readonly string[]]>
     { cause: 'CHECK_RIDE_G_FORCE', gForce: 2.734 },
     -7,
     true,
-    ['G-Force exceeded 2.5G.', 'Measured G-force: 2.73 G', 'Exam fee is non-refundable.'],
+    [
+      'G-Force exceeded 2.5G.',
+      'Measured G-force: 2.73 G',
+      'Exam fee is non-refundable.',
+      'Your next try is free. Go to My Info → Pilot Rating → Details to apply.',
+    ],
   ],
   [
     { cause: 'CRASH', gForce: 0, touchdownFpm: Number.NaN },

@@ -6,6 +6,7 @@ import { showActiveMission } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, t, textForCount } from '../texts/texts.ts';
 import { formatTimeOfDay } from '../time/useCurrentMinute.ts';
+import { BoardedAircraftHint } from './BoardedAircraftHint.tsx';
 import { FlightCatBadge } from './badges.tsx';
 import './board.css';
 import { filterAndSortRows, hasFilter, noFilter } from './boardFilter.ts';
@@ -78,6 +79,7 @@ export const OfferBoard = ({ isActive, boardTabs }: Props) => {
       </header>
       <div {...boardAnimation} className="offers">
         {checkRide?.status === 'ACTIVE' && <CheckRideCard checkRide={checkRide} />}
+        {!isFlying && <BoardedAircraftHint />}
         {shown.length === 0 ? (
           <div className="no-offers">
             <p>{isSearching ? t('mls_generating') : `📭 ${t(emptyText)}`}</p>

@@ -117,7 +117,10 @@ const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
           </div>
           <div>
             {offer.isCheckRide ? (
-              <Exam offer={offer} />
+              <>
+                <Exam offer={offer} />
+                <p className="hint">{t('crm_note')}</p>
+              </>
             ) : (
               <>
                 <RewardLines preview={preview} copilotName={(copilot && getEmpName(copilot)) ?? ''} />

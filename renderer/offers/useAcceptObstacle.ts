@@ -20,7 +20,7 @@ import { getUtcNow } from '../time/utcTime.ts';
  * Returns whether the player can fly the boarded aircraft now. Returns null without a boarded aircraft, and until the airports
  * are loaded.
  */
-const useAssignment = (): CrewAssignmentCheckResult | null => {
+export const useAssignment = (): CrewAssignmentCheckResult | null => {
   const player = usePlayerStore();
   const { activeMission, phase: missionPhase } = useMissionPhase();
   const airports = useAirports();

@@ -257,6 +257,11 @@ export const activeMission = {
   mas_cr_fail_word: { ko: '불합격', en: 'FAILED', ja: '不合格' },
   mas_cr_fail_2b: { ko: ' 처리됩니다.', en: '.', ja: ' と判定されます。' },
   mas_cr_fail_3: { ko: '응시비는 환불되지 않습니다.', en: 'Exam fee is non-refundable.', ja: '受験料は返金されません。' },
+  mas_cr_fail_again: {
+    ko: '다음 응시는 무료입니다. 내 정보 → 조종사 레이팅 → 상세에서 신청하세요.',
+    en: 'Your next try is free. Go to My Info → Pilot Rating → Details to apply.',
+    ja: '再受験は無料です。マイ情報 → 操縦士レーティング → 詳細からお申し込みください。',
+  },
   mas_confirm: { ko: '확인', en: 'OK', ja: 'OK' },
   mas_slew_title: { ko: 'Slew 모드 감지', en: 'Slew Mode Detected', ja: 'Slewモードを検出' },
   mas_slew_body1: {

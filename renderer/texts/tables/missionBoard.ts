@@ -28,6 +28,11 @@ export const missionBoard = {
   mls_secret_badge: { ko: '비공식', en: 'Underground', ja: '非公式' },
   mls_generating: { ko: '새 의뢰를 찾고 있습니다...', en: 'Looking for new contracts...', ja: '新しい依頼を探しています...' },
   mls_generating_sub: { ko: '잠시만 기다려 주세요.', en: 'One moment, please.', ja: '少々お待ちください。' },
+  mls_aircraft_elsewhere: {
+    ko: '내 기체는 {icao}에 있습니다. 의뢰를 받으려면 지도·이동에서 해당 공항으로 이동하세요.',
+    en: 'Your aircraft is at {icao}. To take contracts, travel there under Map & Travel.',
+    ja: '自分の機体は{icao}にあります。依頼を受けるには、「マップ・移動」からその空港へ移動してください。',
+  },
   mls_empty_filter: {
     ko: '조건에 맞는 의뢰가 없습니다.',
     en: 'No contracts match your filters.',
