@@ -15,7 +15,8 @@ interface Props {
   readonly onActivate: () => void;
 }
 
-const refusalText = (code: string): string => fill(t('cmp_claim_failed'), { code });
+const refusalText = (code: string): string =>
+  code === 'ALREADY_CLAIMED' ? t('cmp_claimed_first') : fill(t('cmp_claim_failed'), { code });
 
 const problemOf = (
   outcome: ClaimOutcome | null,

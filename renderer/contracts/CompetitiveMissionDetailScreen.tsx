@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react';
+import { useEffect } from 'react';
 import type { CompetitiveContract, ContractAirport } from '../../rules/records/competitiveContracts.ts';
 import { MISSION_TYPE_STYLE, SolidColourBadge } from '../offers/badges.tsx';
 import { AirportSummary } from '../offers/OfferAirport.tsx';
@@ -15,12 +15,14 @@ import { useCurrentMinute } from '../time/useCurrentMinute.ts';
 import { RequiredAircraftClassBadge } from './RequiredAircraftClassBadge.tsx';
 import { type ContractDetails, useContractDetails } from './useContractDetails.ts';
 
-const End = ({ airport, children }: { readonly airport: ContractAirport; readonly children?: ReactNode }) => {
+const End = ({ airport, isArrival }: { readonly airport: ContractAirport; readonly isArrival?: boolean }) => {
   const { icao, name, city: town, country, type, longest_open_runway_ft: runwayFt } = airport;
-  const runway = `${formatNumber(runwayFt)}ft · ${type.replace('_airport', '')}`;
+  const [length, size] = [`${formatNumber(runwayFt)}ft`, type.replace('_airport', '')];
+  // The two airports mirror each other.
+  const runway = isArrival ? `${size} · ${length}` : `${length} · ${size}`;
   return (
     <AirportSummary icao={icao} name={name} runway={runway} town={town} country={country}>
-      {children}
+      {isArrival && <AirportFacilityButton icao={icao} />}
     </AirportSummary>
   );
 };
@@ -83,9 +85,7 @@ const CompetitiveMissionDetailScreen = ({ contract, isActive, onBack, onActivate
           <p>
             ✈<b>{formatNumber(contract.distance_nm)} NM</b>
           </p>
-          <End airport={contract.arr_airport}>
-            <AirportFacilityButton icao={contract.arr_icao} />
-          </End>
+          <End airport={contract.arr_airport} isArrival />
         </div>
         <div className="columns">
           <div>

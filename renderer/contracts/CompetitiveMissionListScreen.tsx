@@ -1,4 +1,5 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect } from 'react';
+import { create } from 'zustand';
 import '../offers/board.css';
 import { useBoardAnimation } from '../offers/useBoardAnimation.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -12,6 +13,9 @@ import { useCurrentMinute } from '../time/useCurrentMinute.ts';
 import { initialFilter, listShownContracts } from './shownContracts.ts';
 import { useDistancesToDepartures } from './useDistancesToDepartures.ts';
 
+/** A store, because the board is removed from the page during a mission. Afterwards, the player finds the same filter. */
+const useContractFilter = create(() => initialFilter);
+
 interface ListProps {
   readonly isActive: boolean;
   readonly onSelect: (contractId: string) => void;
@@ -23,7 +27,7 @@ interface ListProps {
 const CompetitiveMissionListScreen = ({ isActive, onSelect, boardTabs }: ListProps) => {
   const contracts = useCompetitiveContractStore((store) => store.contracts);
   const { isLoading, error } = useBoardRefresh();
-  const [filter, setFilter] = useState(initialFilter);
+  const filter = useContractFilter();
   const now = useCurrentMinute(isActive);
   const distances = useDistancesToDepartures(contracts);
   const { types } = useContractAircraftTypes();
@@ -34,7 +38,7 @@ const CompetitiveMissionListScreen = ({ isActive, onSelect, boardTabs }: ListPro
   useEffect(() => (isActive ? keepBoardFresh() : undefined), [isActive]);
   const hasAircraft = assigned !== undefined;
   useEffect(() => {
-    if (!hasAircraft) setFilter((chosen) => ({ ...chosen, isOwnOnly: false }));
+    if (!hasAircraft) useContractFilter.setState({ isOwnOnly: false });
   }, [hasAircraft]);
 
   const boardPlace = useBoardAnimation(isActive);
@@ -51,7 +55,7 @@ const CompetitiveMissionListScreen = ({ isActive, onSelect, boardTabs }: ListPro
             </button>
           )}
         </div>
-        <ContractFilters filter={filter} hasAircraft={hasAircraft} onChange={setFilter} />
+        <ContractFilters filter={filter} hasAircraft={hasAircraft} onChange={useContractFilter.setState} />
       </header>
       <section {...boardPlace} className="offers" aria-label={t('cmp_tab_competitive')}>
         {error && (

@@ -76,6 +76,11 @@ export const contracts = {
   },
   cmp_reason_airport: { ko: '공항 등급 비호환', en: 'Incompatible Airport Size', ja: '空港規模非対応' },
   cmp_claim_failed: { ko: '수주에 실패했습니다 ({code})', en: 'Claim failed ({code})', ja: '受注に失敗しました ({code})' },
+  cmp_claimed_first: {
+    ko: '다른 회사가 이 의뢰를 먼저 수주했습니다.',
+    en: 'Another company claimed this contract first.',
+    ja: 'この依頼は他社が先に受注しました。',
+  },
   cmp_claim_unanswered: {
     ko: '서버가 아직 응답하지 않았습니다. 수주에 성공했다면 의뢰 화면이 자동으로 열립니다.',
     en: 'The server has not responded yet. If the contract is yours, it will open automatically.',
