@@ -101,6 +101,11 @@ const cases: Readonly<Record<MissionPhase | Exclude<FlightStage, 'FLYING'>, read
     ['landed without the game seeing it', { at: arrival, screen: { landedAt: 1 } }, 'mas_next_land'],
     ['has landed in the wrong aircraft', { at: arrival, screen: { landedAt: 1, isAircraftMismatch: true } }, 'mas_next_aircraft'],
     ['has landed elsewhere', { at: onTheWay }, 'mas_next_elsewhere'],
+    [
+      'has landed and still rolls',
+      { at: arrival, sample: { groundSpeed: 60 }, flight: { ...flownFrom(departure, 59), landingDetection: landing } },
+      'mas_next_show',
+    ],
     ['has the wrong aircraft', { at: arrival, sample: flies, ...wrong }, 'mas_next_misfit'],
   ],
   INTER_STOP: [

@@ -7,6 +7,7 @@ import type { FlightStage } from '../../rules/flight/flightStage.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { findContractStartObstacle, isCompetitivePreDeparture } from '../../rules/flight/restrictionsDuringMission.ts';
 import { getMissingDetourNm, positionOfSample } from '../../rules/flight/resumableFlightValidation.ts';
+import { isOnFirstLeg } from '../../rules/flight/rulesByMissionPhase.ts';
 import type { TextKeyWithValues } from '../../rules/missions/aircraftAndCrewEligibility.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
@@ -110,6 +111,13 @@ const hasLandedInVain: Look = ({ screen: { landedAt, isAircraftMismatch } }) => 
   return say(isAircraftMismatch ? 'mas_next_aircraft' : 'mas_next_land');
 };
 
+/** Tells the player to stop an aircraft that still rolls after its landing. The first leg of a round trip isn't reported. */
+const hasToParkThere: Look = (known) => {
+  const { mission, flight, screen } = known;
+  const hasLandedThere = flight.landingDetection.touchdownValid === true && standsAt(known, screen.arrival);
+  return hasLandedThere && !isOnFirstLeg(mission) ? say('mas_next_show') : null;
+};
+
 /**
  * For each phase, what can keep a flight that hasn't landed yet from being paid. The player reads the first obstacle that
  * applies.
@@ -118,7 +126,7 @@ const obstacles: Readonly<Record<MissionPhase, readonly Look[]>> = {
   IDLE: [awaitContract, beganTooEarly, beginsElsewhere, hasWrongAircraft, isRefused, hasToStop],
   AT_DEPARTURE: [beginsElsewhere, leftUnseen, hasWrongAircraft],
   IN_FLIGHT: [hasWrongAircraft, lacksMiles, standsElsewhere],
-  APPROACHING_ARRIVAL: [lacksMiles, hasLandedInVain, hasWrongAircraft, standsElsewhere],
+  APPROACHING_ARRIVAL: [lacksMiles, hasLandedInVain, hasWrongAircraft, standsElsewhere, hasToParkThere],
   INTER_STOP: [hasWrongAircraft, returnsFromElsewhere],
   COMPLETED: [],
 };

@@ -21,14 +21,15 @@ const REFRESH_MS = 10_000;
 const useSlowRemaining = (): number | null => {
   const arrival = useUnsavedFlightState((flight) => flight.arrival);
   const isSeen = useSimConnectStore(({ flightData }) => flightData !== null);
+  const isUnknown = useIsRemainingDistanceUnknown();
   const [remaining, setRemaining] = useState<number | null>(null);
   useEffect(() => {
-    if (!arrival || !isSeen) return;
+    if (!arrival || !isSeen || isUnknown) return;
     const read = () =>
       setRemaining((known) => remainingNm(useSimConnectStore.getState().flightData, useUnsavedFlightState.getState()) ?? known);
     return redrawOnChanges(REFRESH_MS, read, [useSimConnectStore.subscribe]);
-  }, [arrival, isSeen]);
-  return remaining;
+  }, [arrival, isSeen, isUnknown]);
+  return isUnknown ? null : remaining;
 };
 
 const useMinutesLeft = (remaining: number | null): number | null => {
@@ -61,8 +62,7 @@ const Altitude = () => {
 export const FlightFigures = () => {
   const mission = useShownMission();
   const recognised = useUnsavedFlightState((flight) => flight.recognised);
-  const slowRemaining = useSlowRemaining();
-  const remaining = useIsRemainingDistanceUnknown() ? null : slowRemaining;
+  const remaining = useSlowRemaining();
   const minutes = useMinutesLeft(remaining);
   const landing = useLandingTelemetry();
   const isSmuggling = mission.missionType === 'Smuggling';

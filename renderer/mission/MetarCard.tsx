@@ -3,10 +3,10 @@ import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts
 import { AirportFacilityButton } from '../airport/AirportDetailsButton.tsx';
 import type { PlannedRunway } from '../flight/loadedFlightPlan.ts';
 import { countryName, regionalFlagSrc } from '../looks/countryFlagsAndNames.ts';
+import { RunwayBadges, WeatherBadge } from '../offers/badges.tsx';
 import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { getCachedMetar } from '../weather/metarCache.ts';
-import { catBg, catColor } from '../weather/metarsAndFlightCategories.ts';
 import './metarCard.css';
 import { parseClouds, parseQnh, parseTemp, parseVis, parseWind } from './shortWeatherReportTexts.ts';
 
@@ -43,8 +43,7 @@ const RunwayLine = ({ planned, airport }: Pick<Props, 'planned' | 'airport'>) =>
   return (
     <p className="runway">
       {ends && <b>{ends}</b>}
-      {longest.length_ft && <span>{formatNumber(Math.round(longest.length_ft))}ft</span>}
-      {longest.surface && <small>{longest.surface}</small>}
+      <RunwayBadges runway={longest} />
     </p>
   );
 };
@@ -85,25 +84,21 @@ export const MetarCard = ({ icao, side, airport, planned, isFetched }: Props) =>
       <h2>
         {msfsAirportCode(icao)}
         <small>{t(side === 'dep' ? 'mas_depart' : 'mas_arrive')}</small>
-        {metar && (
-          <span className="badge" style={{ color: catColor[metar.flightCat], background: catBg[metar.flightCat] }}>
-            {metar.flightCat}
-          </span>
-        )}
+        <WeatherBadge icao={icao} />
         {side === 'arr' && <AirportFacilityButton icao={icao} />}
       </h2>
       {airport && <p className="name">{airport.name}</p>}
       <p className="town">
         {place} {flag && <img src={flag} alt="" />}
+        {metar?.nearestIcao && (
+          <span className="badge muted" title={t('mas_metar_no_data')}>
+            📍 {msfsAirportCode(metar.nearestIcao)}
+            {t('mas_metar_nearest')}
+            {metar.nearestDistNm}nm)
+          </span>
+        )}
         {airport?.elevation_ft != null && <span>ELEV {formatNumber(Math.round(airport.elevation_ft))} ft</span>}
       </p>
-      {metar?.nearestIcao && (
-        <p className="nearest" title={t('mas_metar_no_data')}>
-          📍 {msfsAirportCode(metar.nearestIcao)}
-          {t('mas_metar_nearest')}
-          {metar.nearestDistNm}nm)
-        </p>
-      )}
       <RunwayLine planned={planned} airport={airport} />
       {metar ? <ReportRows raw={metar.raw} /> : <p className="raw">{t(isFetched ? 'mas_metar_no_data' : 'mas_metar_loading')}</p>}
     </article>

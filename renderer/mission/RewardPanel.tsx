@@ -105,7 +105,7 @@ const Total = () => {
   return (
     <dl className="flight-total">
       <FactRow name={t('reward_net')} className={net !== null && net < 0 ? 'loss' : ''}>
-        {net === null ? '—' : `$${formatNumber(net)}`}
+        {net === null ? '—' : `$${formatNumber(net)}`.replace('$-', '−$')}
       </FactRow>
     </dl>
   );

@@ -15,7 +15,8 @@ const describeCompany = async (): Promise<DialogueContext> => {
   const [newest] = flights;
   return {
     ...(newest && { lastFlight: describeFlightForDialogue(newest, aircraft) }),
-    recentFlights: flights.map(({ net_earned }) => ({ net_earned: net_earned || 0 })),
+    // A check ride earns nothing, which is no loss.
+    recentFlights: newest?.is_check_ride ? [] : flights.map(({ net_earned }) => ({ net_earned: net_earned || 0 })),
     reputation,
   };
 };
