@@ -14,6 +14,8 @@ export const AcquiredAircraftDialog = () => {
     closeAcquiredAircraftDialog();
     if (arrivesInMs > 0) changeTab('map');
   };
+  // A moment has passed since the delivery began. Without rounding, a delivery of one minute would be shown as 0 minutes.
+  const wait = splitDuration(arrivesInMs, Math.round);
   return (
     <Dialog label={t('mkt_purchase_done_title')} className="aircraft-dialog acquired" onDismiss={close}>
       <div className="rollout">
@@ -26,7 +28,7 @@ export const AcquiredAircraftDialog = () => {
       <p className="name">
         {name} {registration && <b>{registration}</b>}
       </p>
-      <p>{arrivesInMs > 0 ? fill(t('mkt_purchase_done_arrival'), splitDuration(arrivesInMs)) : t('mkt_purchase_done_instant')}</p>
+      <p>{arrivesInMs > 0 ? fill(t('mkt_purchase_done_arrival'), wait) : t('mkt_purchase_done_instant')}</p>
       <footer>
         <button type="button" className="primary" onClick={close}>
           {t('mkt_alert_ok')}

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
+import { tellPlayerWishOutcome } from '../state/wishOutcomes.ts';
 import { t } from '../texts/texts.ts';
 import { MessageDialog } from '../widgets/MessageDialog.tsx';
 
@@ -11,8 +12,11 @@ interface NoticeState {
 
 const useNotice = create<NoticeState>(() => ({ screen: null, text: null }));
 
-/** Tells the player why something couldn't be bought or sold, unless the player has left the screen. */
-export const showTradeNotice = (text: string): void => useNotice.setState(({ screen }) => (screen ? { text } : {}));
+/** Tells the player why something couldn't be bought or sold, even if the player has left the screen. */
+export const showTradeNotice = (text: string): void => {
+  if (useNotice.getState().screen) useNotice.setState({ text });
+  else tellPlayerWishOutcome(text);
+};
 
 /**
  * Returns true when `reason` is null, which means success. Otherwise shows the reason, unless it is empty because the player
@@ -34,5 +38,5 @@ export const TradeNotice = () => {
     return () => useNotice.setState((notice) => (notice.screen === screen ? { screen: null, text: null } : {}));
   }, []);
   if (text === null) return null;
-  return <MessageDialog text={text} button={t('mkt_alert_ok')} onClose={closeNotice} />;
+  return <MessageDialog text={`⚠ ${text}`} button={t('mkt_alert_ok')} onClose={closeNotice} />;
 };

@@ -38,6 +38,8 @@ export const aircraftAcquisitionRatingNotice = (ratingIndex: number, aircraft: R
 
 export const hubIncompatibleMessage = (allowedAirportTypes: string | null | undefined): string => {
   const smallest = minAllowedAirportType(allowedAirportTypes);
+  // No hub is too small for an aircraft that can use small airports, so this one is too large.
+  if (smallest === 'small') return t('mkt_err_hub_airport_too_large');
   return fill(t('mkt_err_hub_airport_incompatible'), { type: smallest ? t(AP_GRADE_LABEL_KEY[smallest]) : '' });
 };
 

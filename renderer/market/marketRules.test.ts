@@ -52,6 +52,7 @@ test('if a purchase is refused, the player reads which rule forbids it, or a gen
     purchaseErrorText(typeof refusal === 'string' ? refusal : JSON.stringify(refusal), aircraft);
   expect(say({ code: 'LISTING_SOLD' })).toBe(t('mkt_err_listing_sold'));
   expect(say({ code: 'HUB_AIRPORT_INCOMPATIBLE' })).toBe(hubIncompatibleMessage('medium,large'));
+  expect(hubIncompatibleMessage('small,medium')).toBe(t('mkt_err_hub_airport_too_large'));
   expect(say({ code: 'PLAYER_RATING_REQUIRED', required_rating: 'Jet' })).toMatch(/Jet.*—$/s);
   for (const other of ['socket hang up', '', 'null', { code: 'constructor' }]) expect(say(other)).toBe(t('mkt_buy_err_server'));
 });
@@ -62,6 +63,7 @@ test('an aircraft can’t be sold while it is in use', () => {
     [{}, null],
     [{ status: 'DELIVERY' }, 'mkt_status_in_transit'],
     [{ ai_status: 'ON_MISSION_AI' }, 'mkt_status_on_air'],
+    [{ ai_status: 'DISPATCH_COUNTDOWN' }, 'mkt_status_authorized'],
     [{ hobbs_hours: 99 }, 'mkt_status_maint_required'],
     [{ hobbs_hours: 99, ai_status: 'GROUNDED' }, null],
     [{ hobbs_hours: 99, lease_due_at: '2030-01-01' }, null],
@@ -108,12 +110,10 @@ test.each([
   expect(getRegionName(country, continent)).toBe(name);
 });
 
-test('a delivery time is split into hours and minutes, and rounded up to the next minute', () => {
-  expect([0, 1, 60_000, 60_001, 3_660_000].map((ms) => splitDuration(ms))).toEqual([
-    { h: 0, m: '00' },
+test('a delivery time is split into hours and whole minutes', () => {
+  expect([60_000, 450_000, 3_660_000].map((ms) => splitDuration(ms))).toEqual([
     { h: 0, m: '01' },
-    { h: 0, m: '01' },
-    { h: 0, m: '02' },
+    { h: 0, m: '07' },
     { h: 1, m: '01' },
   ]);
 });

@@ -1,5 +1,6 @@
 /** Tells whether an aircraft of the company can be sold or its lease renewed, and computes its selling price. */
 import { calcAircraftSellPrice, TOTAL_LIFE_HOURS } from '../../../rules/fleet/aircraftLifetimeAndSellPrice.ts';
+import { isDispatchCrewLocked } from '../../../rules/fleet/aircraftStateAndDispatchChecks.ts';
 import { isLeaseRenewable } from '../../../rules/fleet/lease.ts';
 import { calcMaintenanceRemaining } from '../../../rules/fleet/maintenanceInterval.ts';
 import { getMaintenanceKey } from '../../../rules/fleet/maintenancePriceByAircraftCategory.ts';
@@ -44,6 +45,7 @@ export const sellObstacle = (aircraft: OwnedAircraft, mission: PlayersMission): 
   if (away) return away;
   // An aircraft that the player's mission needs can't be sold or returned, because the mission could never depart without it.
   if (isAircraftCrewLocked(aircraft.id, mission.activeMission, mission.phase)) return 'hgr_status_mission';
+  if (isDispatchCrewLocked(aircraft)) return 'mkt_status_authorized';
   const { hobbs_hours, category, last_maintenance_at, lease_due_at, ai_status } = aircraft;
   const isOverdue = calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_at).overdue;
   if (isOverdue && !lease_due_at && ai_status !== 'GROUNDED') return 'mkt_status_maint_required';

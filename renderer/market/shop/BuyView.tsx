@@ -1,5 +1,6 @@
 import { calcCouponBreakEvenBill } from '../../../rules/market/itemShop.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useServerOnline } from '../../state/serverAndSimulatorStatus.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { buyItem } from './buyItem.ts';
@@ -40,13 +41,14 @@ const OfferCard = ({ offer }: { readonly offer: ShopOffer }) => {
 
 export const BuyView = () => {
   const offers = useShop((shop) => shop.offers);
+  const isOnline = useServerOnline();
   if (!offers) return null;
   return (
     <div className="trade-list">
       {offers.length === 0 && (
         <p className="trade-empty">
           <span aria-hidden>🏪</span>
-          {t('sht_buy_empty')}
+          {t(isOnline ? 'sht_buy_empty' : 'srv_action_locked')}
         </p>
       )}
       <ul className="item-cards">

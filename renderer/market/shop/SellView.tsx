@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { economyEnabled, useAuthorityStore } from '../../state/serverAndSimulatorStatus.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { LongList } from '../../widgets/LongList.tsx';
@@ -21,7 +22,7 @@ const GoodCard = ({ good, onAsk }: { readonly good: SellableItem; readonly onAsk
     <ItemCard
       item={item}
       count={<span>{fill(t('sht_qty_label'), { n: quantity })}</span>}
-      price={<b>{dollars(price)}</b>}
+      price={<b>💰 {dollars(price)}</b>}
       action={
         quantity > 1 ? (
           <button type="button" className="quiet" disabled={isTrading} onClick={onAsk}>
@@ -87,8 +88,10 @@ export const SellView = () => {
         <QuantityDialog
           good={asked}
           onSell={async (quantity) => {
+            // Until the save is synced with the server, nothing can be sold. The dialog then stays open for another attempt.
+            const canSell = economyEnabled(useAuthorityStore.getState().status);
             await sell(() => sellItem(asked.item, quantity));
-            setAskedId(null);
+            if (canSell) setAskedId(null);
           }}
           onClose={() => setAskedId(null)}
         />

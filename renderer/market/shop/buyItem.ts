@@ -2,6 +2,7 @@
 
 import type { V1Failure, V1Success } from '../../../rules/records/server/callResult.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
+import { readRefusalCode } from '../../../rules/serverRefusalReason.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -85,7 +86,8 @@ export const buyItem = async ({ item_id, price, quantity: stock }: ShopOffer): P
     },
     refused: async (refusal) => {
       traceFailure(refusal);
-      refuse(refusal);
+      const code = readRefusalCode(refusal);
+      refuse({ ...refusal, code, message: code === 'OUT_OF_STOCK' ? t('sht_sold_out') : refusal.message });
       // If the server has refused the purchase, the shop's offers might have changed, so they are loaded again.
       await loadShop().catch((error) => console.error('[ShopTab]', error));
     },

@@ -27,7 +27,7 @@ const Condition = ({ offer }: { readonly offer: UsedOffer }) => {
   const { durationMs } = quoteOffer(offer, 0);
   const color = usedAircraftLifeColor(life_ratio);
   const left = Date.parse(expires_at) - Date.now();
-  const { h, m } = splitDuration(left, Math.floor);
+  const { h, m } = splitDuration(left);
   return (
     <span className="condition">
       <span className="place-of-sale">

@@ -78,8 +78,8 @@ const experienceBooster = (grade: ItemGrade) =>
   });
 
 /**
- * A voucher that makes the purchase of one aircraft cheaper. `category` is written as in item ids. `typicalPrice` is the price of
- * an ordinary aircraft of that category.
+ * A voucher that makes the purchase of one new aircraft cheaper. `category` is written as in item ids. `typicalPrice` is the
+ * price of an ordinary aircraft of that category.
  */
 type Voucher = Readonly<{
   category: string;
@@ -106,9 +106,9 @@ const aircraftVoucher = ({ category, ko, en, one, ja, typicalPrice, saved }: Vou
     name_kr: `${ko} 할인권`,
     name_en: `${en} Voucher`,
     name_jp: `${ja}割引券`,
-    description: `${ko} 한 대를 살 때 값을 ${off} 깎아 줍니다.`,
-    description_en: `Takes ${off} off the price of one ${one}.`,
-    description_jp: `${ja}を1機、${off}引きで購入できます。`,
+    description: `새 ${ko} 한 대를 살 때 값을 ${off} 깎아 줍니다.`,
+    description_en: `Takes ${off} off the price of one new ${one}.`,
+    description_jp: `新造の${ja}を1機、${off}引きで購入できます。`,
   };
   return {
     ...item(`DISC_${category}`, 'DISCOUNT', grade, saved[grade], texts),
