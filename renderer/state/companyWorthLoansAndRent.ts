@@ -31,12 +31,19 @@ export const useLoanTerms = (): LoanTerms => {
   return calcLocalLoanTerms(balance, fleetValue, loanAmount, reputation);
 };
 
-/** Returns a function that computes the weekly rent of an office of any level. */
-export const useOfficeRent = () => {
+/** A planned move or purchase, which changes the rent. */
+interface Plan {
+  /** The airport to which the hub will move. */
+  readonly newHub?: string;
+  readonly newAircraft?: number;
+}
+
+/** Returns a function that computes the weekly rent of an office of any level, now or after the plan is carried out. */
+export const useOfficeRent = ({ newHub, newAircraft = 0 }: Plan = {}) => {
   const { aircraft, hubIcaos, level } = usePlayerStore();
   const employees = useStaffStore((staff) => staff.employees);
-  const hubType = useAirport(hubIcaos[0])?.type ?? null;
+  const hubType = useAirport(newHub ?? hubIcaos[0])?.type ?? null;
   const h08 = getAssignedHrSkillValue(employees, 'H08');
-  const tenant = { aircraftCount: aircraft.length, hubType, playerLevel: level, h08 };
+  const tenant = { aircraftCount: aircraft.length + newAircraft, hubType, playerLevel: level, h08 };
   return (officeLevel: number): number => weeklyOfficeRent(officeLevel, tenant);
 };

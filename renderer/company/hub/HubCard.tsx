@@ -62,13 +62,15 @@ const useTransferStatus = (): string | null => {
 const MoveButton = () => {
   const hasHub = usePlayerStore(({ hubIcaos }) => hubIcaos.length > 0);
   const { isAlreadyHub, isEligible } = useHubEligibility();
-  const isBusy = useHubTransfer(({ isAsking, isMoving }) => isAsking || isMoving);
+  const { isAsking, isMoving } = useHubTransfer();
   const isReady = useEconomyEnabled();
   const label = isAlreadyHub ? 'cp_hub_current' : hasHub ? 'cp_hub_transfer_btn' : 'cp_hub_designate_btn';
   return (
     <ServerButton
       className={hasHub ? 'quiet' : 'primary pulsing'}
-      disabled={!isEligible || !isReady || isBusy}
+      disabled={!isEligible || !isReady || isMoving}
+      // A disabled button would lose the focus, and then not get it back from the dialog that opens next.
+      aria-busy={isAsking}
       onClick={() => void (hasHub ? handleHubTransferClick() : handleDesignateHub())}
     >
       {t(label)}

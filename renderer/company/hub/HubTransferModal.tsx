@@ -1,5 +1,7 @@
+import { useEffect, useId, useRef } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
+import { useOfficeRent } from '../../state/companyWorthLoansAndRent.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/serverAndSimulatorStatus.ts';
@@ -35,6 +37,8 @@ const Price = () => {
   const { officeLevel, hubTransferUsed, balance, hubIcaos, currentAirportIcao } = usePlayerStore();
   const { amount, isRefund, isFree } = useHubEligibility().transfer;
   const airports = useAirports();
+  const rent = useOfficeRent()(officeLevel);
+  const newRent = useOfficeRent({ newHub: currentAirportIcao })(officeLevel);
   const isWaived = isFree || amount === 0;
   const after = isWaived ? balance : balance + (isRefund ? amount : -amount);
   const rule = t(isWaived && hubTransferUsed === 0 ? 'cp_hub_first_transfer_rule' : 'cp_hub_transfer_rule');
@@ -55,6 +59,14 @@ const Price = () => {
       <dd>{dollars(balance)}</dd>
       <dt>{t('cp_hub_balance_after')}</dt>
       <dd>{after < 0 && !isWaived && !isRefund ? '—' : dollars(after)}</dd>
+      {newRent !== rent && (
+        <>
+          <dt>{t('cp_office_up_rent')}</dt>
+          <dd>
+            {dollars(rent)} → {dollars(newRent)}/{t('cp_per_week_unit')}
+          </dd>
+        </>
+      )}
     </dl>
   );
 };
@@ -74,6 +86,10 @@ export const HubTransferModal = () => {
   const isOnline = useServerOnline();
   const isReady = useEconomyEnabled();
   const obstacle = useObstacle(isOnline);
+  const warning = useId();
+  const cancel = useRef<HTMLButtonElement>(null);
+  // Without this, the focus would begin on the first button, the cross in the corner.
+  useEffect(() => cancel.current?.focus(), []);
   const { amount, isRefund } = transfer;
   const isFree = transfer.isFree || amount === 0;
   const shortage = isFree || isRefund ? 0 : Math.max(0, amount - balance);
@@ -85,7 +101,7 @@ export const HubTransferModal = () => {
     return fill(t(isRefund ? 'cp_hub_confirm_refund' : 'cp_hub_confirm_paid'), { n: formatNumber(amount) });
   };
   return (
-    <Dialog label={t('cp_hub_transfer_title')} className="hub-transfer" onDismiss={closeHubConfirm}>
+    <Dialog label={t('cp_hub_transfer_title')} describedBy={warning} className="hub-transfer" onDismiss={closeHubConfirm}>
       <header>
         <Icon name="pin" />
         <div>
@@ -111,7 +127,7 @@ export const HubTransferModal = () => {
           <Icon name="plane" />
           {t('cp_hub_aircraft_effect')}
         </li>
-        <li className="far">
+        <li id={warning} className="far">
           <Icon name="warning" />
           {t('cp_hub_distance_warning')}
         </li>
@@ -127,8 +143,7 @@ export const HubTransferModal = () => {
         </p>
       )}
       <footer>
-        {/* biome-ignore lint/a11y/noAutofocus: the focus begins on the safe choice, which is to cancel */}
-        <button type="button" className="quiet" autoFocus disabled={isBusy} onClick={closeHubConfirm}>
+        <button type="button" className="quiet" ref={cancel} disabled={isBusy} onClick={closeHubConfirm}>
           {t('cp_cancel')}
         </button>
         <button

@@ -10,6 +10,7 @@ import { useLeaseFee } from '../aircraftPurchaseLimitsAndDiscounts.ts';
 import type { Coupon } from '../items/useOwnedCoupons.ts';
 import { splitDuration } from '../marketNumberFormats.ts';
 import { useMarket } from '../marketStore.ts';
+import { RentWithNewAircraft } from '../RentWithNewAircraft.tsx';
 import { buyNewAircraft, leaseNewAircraft, type UnansweredDeal } from './buyOrLease.ts';
 import './delivery.css';
 import { getDeliveryDurationMs, type SellerAirport } from './newAircraftAndSellerAirports.ts';
@@ -81,6 +82,7 @@ export const ConfirmStep = ({ mode, aircraft, seller, coupon, attempt, isSending
         {durationMs > 0 && `${fill(t('mkt_delivery_eta'), splitDuration(durationMs))} · `}
         {t('mkt_delivery_free')}
       </p>
+      <RentWithNewAircraft />
       <footer>
         <p className="total">
           <small>{t(isLease ? 'mkt_lease_weekly_fee' : 'mkt_total_price')}</small> <b>{dollars(amount)}</b>

@@ -15,6 +15,7 @@ import { aircraftAcquisitionRatingNotice, hubIncompatibleMessage } from '../airc
 import { AcquisitionLockIcon, AcquisitionRatingNotice } from '../MissingLicenceRatingNotice.tsx';
 import { splitDuration } from '../marketNumberFormats.ts';
 import { useMarket } from '../marketStore.ts';
+import { RentWithNewAircraft } from '../RentWithNewAircraft.tsx';
 import { buyUsed, quoteOffer } from './buyUsed.ts';
 import { MechanicDiscount } from './MechanicDiscount.tsx';
 import type { UsedOffer } from './usedOffers.ts';
@@ -40,11 +41,12 @@ const Prices = ({ offer }: { readonly offer: UsedOffer }) => {
     <p className={`total ${balance < total ? 'short' : ''}`}>
       <b>{dollars(total)}</b>{' '}
       {discount > 0 && <small>{fill(t('mkt_m07_save'), { n: formatNumber(offer.price - aircraftPrice) })}</small>}
-      <small>
-        {isFull
-          ? t('mkt_hangar_full')
-          : `${t('mkt_used_pickup_lbl')} ${dollars(aircraftPrice)} + ${t('mkt_delivery_name')} ${dollars(delivery ?? 0)}`}
-      </small>
+      {(discount > 0 || Boolean(delivery)) && (
+        <small>
+          {t('mkt_used_pickup_lbl')} {dollars(aircraftPrice)} + {t('mkt_delivery_name')} {dollars(delivery ?? 0)}
+        </small>
+      )}
+      {isFull && <small>{t('mkt_hangar_full')}</small>}
     </p>
   );
 };
@@ -89,7 +91,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
         <span>
           {t('mkt_pickup_lbl')} <b>{msfsAirportCode(icao)}</b> {seller?.name}
         </span>
-        <span>⏱ {left > 0 ? fill(t('mkt_expires_in'), splitDuration(left, Math.floor)) : t('mkt_expired')}</span>
+        <span>⏱ {left > 0 ? fill(t('mkt_expires_in'), splitDuration(left)) : t('mkt_expired')}</span>
       </p>
       <Life offer={offer} />
       <AircraftSpecs aircraft={aircraft} />
@@ -102,6 +104,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
           ? t('mkt_calculating')
           : `${fill(t('mkt_delivery_eta'), splitDuration(durationMs))} · ${fill(t('mkt_delivery_cost'), { cost: formatNumber(delivery) })}`}
       </p>
+      <RentWithNewAircraft />
       <footer>
         <Prices offer={offer} />
         <button type="button" className="quiet" disabled={step === 'buying'} onClick={onClose}>

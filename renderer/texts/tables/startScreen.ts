@@ -89,9 +89,9 @@ export const startScreen = {
     ja: '🎁 小型空港の特典: 最初のオフィスは賃料無料',
   },
   ss_hub_rent: {
-    ko: '🏢 첫 사무실 임대료: 기체 1대당 매주 ${rent}',
-    en: '🏢 Rent for your first office: ${rent} per aircraft per week',
-    ja: '🏢 最初のオフィスの賃料: 機体1機につき毎週${rent}',
+    ko: '🏢 첫 사무실 임대료: 기체 1대당 매주 ${rent} (소형 공항은 무료)',
+    en: '🏢 Rent for your first office: ${rent} per aircraft per week (free at small airports)',
+    ja: '🏢 最初のオフィスの賃料: 機体1機につき毎週${rent}（小型空港は無料）',
   },
   ss_founding_failed: {
     ko: '회사를 설립하지 못했습니다. 네트워크를 확인하고 다시 시도해 주세요.',
