@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isWornOut } from '../../../rules/fleet/aircraftLifetimeAndSellPrice.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -54,6 +55,7 @@ interface Props {
 export const SellDialog = ({ aircraft, onClose }: Props) => {
   const [step, setStep] = useState<'asking' | 'sending' | 'returned'>('asking');
   const isOwned = usePlayerStore((player) => player.aircraft.some(({ id }) => id === aircraft.id));
+  const isOnlyOne = usePlayerStore((player) => player.aircraft.length === 1);
   const isReady = useEconomyEnabled();
   const type = useType(aircraft.aircraft_id);
   const isLeased = Boolean(aircraft.lease_due_at);
@@ -86,6 +88,7 @@ export const SellDialog = ({ aircraft, onClose }: Props) => {
           <RemainingLife aircraft={aircraft} />
           {!isLeased && <Offer aircraft={aircraft} type={type} />}
           <p className="hint">{t(isLeased ? 'mkt_return_warn' : 'mkt_sell_warn')}</p>
+          {isOnlyOne && !isWornOut(aircraft) && <p className="hint">{t('mkt_sell_only_one')}</p>}
         </>
       )}
       <footer>
