@@ -4,6 +4,8 @@ import { type AvailableAircraftActions, findAircraftActions } from '../../rules/
 import { formatLeaseRemaining } from '../../rules/fleet/lease.ts';
 import { quoteMaintenance } from '../../rules/fleet/maintenancePriceByAircraftCategory.ts';
 import { twoDigits } from '../../rules/times.ts';
+import { relocationWishFormat } from '../../rules/wishesStoredAsStrings.ts';
+import { isWishOpen, useOpenRequests } from '../state/openRequests.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useServerOnline } from '../state/serverAndSimulatorStatus.ts';
 import { dollars, formatNumber } from '../texts/amounts.ts';
@@ -106,9 +108,27 @@ const Workshop = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   );
 };
 
-const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; readonly actions: AvailableAircraftActions }) => {
+/**
+ * Whether the server still has to answer a request to move the aircraft. `isWishOpen` can't find requests to relocate it, because
+ * their bodies aren't stored.
+ */
+const useIsMoveOpen = ({ server_instance_id }: OwnedAircraft, { crewMission }: Facts): boolean =>
+  useOpenRequests(
+    (open) =>
+      open.requests.some(({ fingerprint }) => relocationWishFormat.read(fingerprint)?.instanceId === server_instance_id) ||
+      isWishOpen(open, 'POST /v1/ai-missions/return-hub', crewMission?.server_session_id ?? null),
+  );
+
+interface ActionsProps {
+  readonly aircraft: OwnedAircraft;
+  readonly facts: Facts;
+  readonly actions: AvailableAircraftActions;
+}
+
+const Actions = ({ aircraft, facts, actions }: ActionsProps) => {
   const { id } = aircraft;
   const { maintenance, canCancelWait, canCancelSearch, ferry, hubMove } = actions;
+  const isMoveOpen = useIsMoveOpen(aircraft, facts);
   return (
     <div className="actions">
       {maintenance === 'running' && <Workshop aircraft={aircraft} />}
@@ -128,19 +148,27 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
           {t('hgr_cancel_wait_after_mission')}
         </button>
       )}
-      {canCancelSearch && <AsyncButton label={t('hgr_cancel_search')} onAct={() => cancelMissionSearch(aircraft)} />}
+      {canCancelSearch && (
+        <AsyncButton label={t('hgr_cancel_search')} disabled={isMoveOpen} onAct={() => cancelMissionSearch(aircraft)} />
+      )}
       {ferry && (
         <ServerButton
           className="act"
-          disabled={ferry !== 'possible'}
+          disabled={ferry !== 'possible' || isMoveOpen}
           onClick={() => openHangarDialog({ kind: 'ferry', aircraftId: id })}
         >
           Ferry
         </ServerButton>
       )}
       {hubMove === 'possible' && (
-        <button type="button" className="act" onClick={() => openMoveAircraftToHubDialog(id)}>
-          {t('hgr_move_to_hub')}
+        <button
+          type="button"
+          className="act"
+          disabled={isMoveOpen}
+          aria-busy={isMoveOpen}
+          onClick={() => openMoveAircraftToHubDialog(id)}
+        >
+          {t(isMoveOpen ? 'map_move_pending' : 'hgr_move_to_hub')}
         </button>
       )}
       {hubMove === 'reserved' && (
@@ -198,7 +226,7 @@ export const OwnedAircraftCard = memo(({ aircraft }: { readonly aircraft: OwnedA
       </div>
       <LabelledGroup name={`${name} ${aircraft.registration ?? ''}`} className="doing">
         <div className="news">{actions.news && <AircraftActivity aircraft={aircraft} news={actions.news} />}</div>
-        <Actions aircraft={aircraft} actions={actions} />
+        <Actions aircraft={aircraft} facts={facts} actions={actions} />
       </LabelledGroup>
     </li>
   );

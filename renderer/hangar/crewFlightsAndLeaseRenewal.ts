@@ -16,6 +16,15 @@ import { openHangarDialog, showToast } from './hangarStore.ts';
 
 const overdueText = (aircraft: OwnedAircraft): string => fill(t('evlog_alert_maint'), { ac: formatAircraftLabel(aircraft) });
 
+const changeApproval = (id: number, event: 'USER_APPROVE_DISPATCH' | 'USER_CANCEL_DISPATCH'): void => {
+  try {
+    transitionAircraftState(id, event);
+  } catch (error) {
+    console.warn('[hangar] dispatch', error);
+    showToast(t('hgr_dispatch_failed'), '⚠️');
+  }
+};
+
 /**
  * Allows the crew to fly by itself, or forbids it again. The crew is allowed to fly only if maintenance and lease are in order.
  */
@@ -24,19 +33,15 @@ export const setAutonomousFlightsAllowed = (id: number, isApproved: boolean): vo
   if (!current || (isApproved && !current.facts.hasDispatchCrew)) return;
   const { aircraft } = current;
   const obstacle = isApproved ? findDispatchObstacle(aircraft) : null;
-  if (obstacle === 'maintenance') {
-    showToast(overdueText(aircraft), '🔧');
+  if (!obstacle) {
+    changeApproval(id, isApproved ? 'USER_APPROVE_DISPATCH' : 'USER_CANCEL_DISPATCH');
     return;
   }
-  if (obstacle === 'lease' && aircraft.lease_due_at) {
+  // An approval from before the end of the lease is withdrawn. With it, the aircraft couldn't be returned.
+  if (aircraft.ai_status === 'DISPATCH_COUNTDOWN') changeApproval(id, 'USER_CANCEL_DISPATCH');
+  if (obstacle === 'maintenance') showToast(overdueText(aircraft), '🔧');
+  else if (aircraft.lease_due_at) {
     openHangarDialog({ kind: 'lease', aircraftId: id, dueAt: aircraft.lease_due_at, forDispatch: true });
-    return;
-  }
-  try {
-    transitionAircraftState(id, isApproved ? 'USER_APPROVE_DISPATCH' : 'USER_CANCEL_DISPATCH');
-  } catch (error) {
-    console.warn('[hangar] dispatch', error);
-    showToast(t('hgr_dispatch_failed'), '⚠️');
   }
 };
 

@@ -7,6 +7,7 @@ import { canStartManualFerry } from '../../rules/fleet/ferry.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
+import { runOrLogError } from '../runOrLogError.ts';
 import { isAircraftUnknownToServer, sendAircraftHomeWithoutServer } from '../state/aircraftUnknownToServer.ts';
 import { logFerryStart } from '../state/eventLogLines.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
@@ -64,15 +65,6 @@ const isUnderWay = <Data>(call: ServerAnswerForSettle<Data>, receive: (data: Dat
     unanswered: ({ requestId }) => requestId !== undefined && showRequestQueued(),
   });
 
-const settleHere = (move: Promise<void>): Promise<boolean> =>
-  move.then(
-    () => true,
-    (error) => {
-      console.warn('[hangar] move', error);
-      return false;
-    },
-  );
-
 type Known = Pick<ReturnType<typeof useOwnedAircraftFacts>, 'crewMission' | keyof AircraftFacts>;
 
 /** Whether the aircraft can still move to the hub, and nothing has changed since the player was asked. */
@@ -90,16 +82,21 @@ const sendHome = async (aircraft: OwnedAircraft, hubIcao: string, mission: AiMis
   }
   // A mission without `server_session_id` is from an older version of the game. It is only in the save, and is cancelled there.
   if (mission) await cancelAiMission(mission.pilot_hired_id);
-  if (isAircraftUnknownToServer(aircraft)) return settleHere(sendAircraftHomeWithoutServer(aircraft, hubIcao, mission));
+  if (isAircraftUnknownToServer(aircraft)) {
+    await sendAircraftHomeWithoutServer(aircraft, hubIcao, mission);
+    return true;
+  }
   return isUnderWay(window.v1API.aircraftRelocate(aircraft.id, hubIcao, 'HUB_MOVE'), applyServerAnswer);
 };
 
 /** Returns whether the aircraft is on its way to the hub, or will be as soon as the server answers. */
 export const moveToHubNow = async (asked: AircraftMoveToHub): Promise<boolean> => {
   const current = readAircraftFactsById(asked.aircraftId);
-  const isOpen = current !== undefined && isMoveToHubStillPossible(asked, current.facts);
-  const moves = isOpen && (await sendHome(current.aircraft, asked.hubIcao, current.facts.crewMission));
-  refreshMovementProjection();
+  const isPossible = current !== undefined && isMoveToHubStillPossible(asked, current.facts);
+  const request = `[hangar:${asked.missionId === null ? 'hub-move' : 'ai-return-hub'}] request`;
+  const send = () => isPossible && sendHome(current.aircraft, asked.hubIcao, current.facts.crewMission);
+  const moves = (await runOrLogError(request, send)) ?? false;
+  await runOrLogError('[hangar] projection refresh', refreshMovementProjection);
   if (!moves) showToast(t('hgr_hubmove_failed'), '⚠️');
   return moves;
 };

@@ -80,7 +80,7 @@ const relocated = {
 
 test('an aircraft with an expired lease is sent on missions only after the lease has been renewed', async () => {
   const page = await openHangar(
-    { lease_due_at: lastWeek },
+    { ai_status: 'DISPATCH_COUNTDOWN', lease_due_at: lastWeek },
     {
       aircraftRenewLease: async (_, __, next) => {
         page.change({ lease_due_at: '2999-01-01T00:00:00Z' });
@@ -91,9 +91,11 @@ test('an aircraft with an expired lease is sent on missions only after the lease
   const { setAutonomousFlightsAllowed, renewLeaseInHangar } = await import('./crewFlightsAndLeaseRenewal.ts');
   setAutonomousFlightsAllowed(1, true);
   expect(page.useHangar.getState().dialog).toMatchObject({ kind: 'lease', dueAt: lastWeek, forDispatch: true });
+  const readState = () => page.usePlayerStore.getState().aircraft[0]?.ai_status;
+  expect(readState()).toBe('AWAITING_APPROVAL');
   expect(await renewLeaseInHangar(1, '2025-12-24T00:00:00Z', true)).not.toBeNull();
   expect(await renewLeaseInHangar(1, lastWeek, true)).toBeNull();
-  expect(page.usePlayerStore.getState().aircraft[0]?.ai_status).toBe('DISPATCH_COUNTDOWN');
+  expect(readState()).toBe('DISPATCH_COUNTDOWN');
   expect(await renewLeaseInHangar(1, lastWeek, true)).not.toBeNull();
   expect(page.takeCalls().filter(([member]) => member === 'aircraftRenewLease')).toEqual([
     ['aircraftRenewLease', 'a1', lastWeek, { kind: 'DISPATCH', aircraft: 'a1' }],
@@ -156,6 +158,16 @@ test('an aircraft that has already left can’t be sent away again', async () =>
   expect(await startFerry(shown, 'RKPU')).toBe('hgr_ferry_state_changed');
   expect(await moveToHubNow({ aircraftId: 1, fromIcao: 'RKPC', hubIcao: 'RKSI', missionId: null })).toBe(false);
   expect(page.takeCalls().filter(([member]) => member === 'aircraftRelocate')).toHaveLength(1);
+});
+
+test('an aircraft moves to the hub even if the page can’t read its new state', async () => {
+  vi.spyOn(console, 'error').mockReturnValue(undefined);
+  const getMovementProjection = () => {
+    throw new Error('MAIN_PROCESS_REFUSED:500');
+  };
+  await openHangar({ ai_status: 'AWAITING_APPROVAL' }, { aircraftRelocate: async () => relocated, getMovementProjection });
+  const { moveToHubNow } = await import('./fleetMoves.ts');
+  expect(await moveToHubNow({ aircraftId: 1, fromIcao: 'RKPC', hubIcao: 'RKSI', missionId: null })).toBe(true);
 });
 
 test('a crew’s mission that exists only in the save is cancelled before its aircraft moves to the hub', async () => {

@@ -13,7 +13,12 @@ export const applyServerAnswer = (data: object): void => {
   // Not every answer holds the company's money.
   const { economy } = data as { readonly economy?: ServerEconomy | null };
   if (economy) usePlayerStore.getState().applyServerEconomy(economy);
-  refreshMovementProjection();
+  try {
+    refreshMovementProjection();
+  } catch (error) {
+    // The wish is done all the same, and the next projection shows it.
+    console.error('[server answer] projection refresh failed:', error);
+  }
 };
 
 /**
