@@ -44,11 +44,12 @@ export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) 
   const { destination, quote } = useFerryQuote(aircraft, toIcao);
   const isHere = toIcao === aircraft.parked_icao;
   const isPoor = quote !== null && quote.cost > balance;
+  // An unknown code of three letters may lack the last one. So it is called wrong only when the player confirms it.
+  const mayLackLetter = destination === null && toIcao.length < LONGEST_CODE;
 
   const error = (): string | null => {
     if (isHere) return t('hgr_ferry_err_same');
-    // Only a code with four letters can be wrong: with three, the player may still be typing.
-    if (destination === null && toIcao.length === LONGEST_CODE) return t('hgr_ferry_err_invalid');
+    if (destination === null && !mayLackLetter) return t('hgr_ferry_err_invalid');
     if (isPoor) return fill(t('hgr_ferry_err_funds'), { cost: formatNumber(quote.cost) });
     return failure && t(failure);
   };
@@ -56,6 +57,7 @@ export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) 
 
   const start = async (event: FormEvent) => {
     event.preventDefault();
+    if (mayLackLetter) setFailure('hgr_ferry_err_invalid');
     if (!canStart) return;
     setIsBusy(true);
     const reason = await startFerry(aircraft, toIcao);
@@ -103,7 +105,7 @@ export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) 
           <button type="button" className="quiet" disabled={isBusy} onClick={closeHangarDialog}>
             {t('hgr_cancel')}
           </button>
-          <ServerButton type="submit" className="primary" disabled={!canStart}>
+          <ServerButton type="submit" className="primary" disabled={!canStart && !mayLackLetter}>
             {t('hgr_ferry_prompt_confirm')}
           </ServerButton>
         </footer>

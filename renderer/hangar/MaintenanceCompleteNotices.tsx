@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { MECHANIC_SKILL_ENHANCEMENT } from '../../rules/staff/skillEffectsByGrade.ts';
-import { GRADE_COLOR } from '../looks/employeeGradeColours.ts';
+import { GradeBadge } from '../characters/GradeBadge.tsx';
 import {
   type MaintenanceCompleteNotice,
   type MaintenanceNoticeMechanic,
@@ -55,8 +55,7 @@ const Mechanic = ({ mechanic }: { readonly mechanic: MaintenanceNoticeMechanic }
     <li>
       <img src={portraitOf(mechanic)} alt="" />
       <span>
-        <strong>{name}</strong>
-        {grade && <b style={{ color: GRADE_COLOR[grade] }}> {grade}</b>}
+        <strong>{name}</strong> {grade && <GradeBadge employee={{ grade, enhancement_tier: 0 }} />}
         <small>
           {t('cp_role_mechanic')}
           {level !== null && ` · Lv.${level}`}
@@ -154,6 +153,17 @@ const Report = ({ notice, onConfirm }: { readonly notice: MaintenanceCompleteNot
             ))}
           </ul>
           {mechanics.length === 0 && <p className="hint">{t('hgr_maint_complete_no_mechanics')}</p>}
+          {lifeExtendedHours > 0 && (
+            <p className="success">
+              {t('hgr_maint_complete_life_effect')} +{formatNumber(Math.round(lifeExtendedHours * 10) / 10)}
+              {t('unit_hour')}
+            </p>
+          )}
+          {instant && !instantSavedMin && (
+            <p className="success">
+              {t('hgr_maint_complete_instant_effect')} {t('hgr_maint_complete_applied')}
+            </p>
+          )}
         </section>
         <section>
           <h3>{t('hgr_maint_complete_items')}</h3>
@@ -182,17 +192,6 @@ const Report = ({ notice, onConfirm }: { readonly notice: MaintenanceCompleteNot
           sum={[t('hgr_maint_complete_cost_actual'), `$${formatNumber(notice.actualCost)}`]}
         />
       </div>
-      {lifeExtendedHours > 0 && (
-        <p className="success">
-          {t('hgr_maint_complete_life_effect')} +{formatNumber(Math.round(lifeExtendedHours * 10) / 10)}
-          {t('unit_hour')}
-        </p>
-      )}
-      {instant && !instantSavedMin && (
-        <p className="success">
-          {t('hgr_maint_complete_instant_effect')} {t('hgr_maint_complete_applied')}
-        </p>
-      )}
       <footer>
         <p className="hint">{t('hgr_maint_complete_updated')}</p>
         <button type="button" className="primary" onClick={onConfirm}>

@@ -1,6 +1,7 @@
 /** Plays the sounds of the hangar, and those of work while an aircraft is in maintenance. */
 import { useEffect } from 'react';
 import { playSfx, trackSoundVolume } from '../sound/soundEffects.ts';
+import { getUtcNow } from '../time/utcTime.ts';
 import { useMaintenanceStore } from './aircraftMaintenanceSessions.ts';
 
 /** These sounds play at this share of the player's volume, so that they stay in the background. */
@@ -52,7 +53,7 @@ const startWork = (): (() => void) => {
 
 export const useHangarSounds = (): void => {
   const isWorking = useMaintenanceStore(({ maintenanceSessions }) =>
-    Object.values(maintenanceSessions).some(({ completionResult }) => !completionResult),
+    Object.values(maintenanceSessions).some(({ startMs, totalMs }) => getUtcNow() < startMs + totalMs),
   );
   useEffect(startAmbience, []);
   useEffect(() => (isWorking ? startWork() : undefined), [isWorking]);

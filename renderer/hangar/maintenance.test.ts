@@ -122,7 +122,8 @@ test('the result of finished maintenance is kept until the player has been told 
   const refused = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
   const { pollMaintenanceCompletion, takeCalls, known } = await openHangar(
     [aircraft(1, '정비중')],
-    { 1: { ...session('s1'), sessionId: 's1', acName: 'C172', airportIcao: 'RKSI', timeMin: 10 } },
+    // Earlier versions didn't store what the aircraft is called and where it is.
+    { 1: { ...session('s1'), sessionId: 's1' } },
     {
       maintenanceComplete: async () => (isRefused ? refused : { ok: true, data: completion('s1') }),
       getAll: async () => [{ item_id: 'IT01', name_kr: '망치' }],
@@ -154,7 +155,7 @@ test('the result of finished maintenance is kept until the player has been told 
       expect.objectContaining({
         delete_trigger: 'MAINTENANCE:s1',
         from_name: 'RKSI 현지 정비사',
-        subject: 'C172 정비 완료! 🔧',
+        subject: 'C1 정비 완료! 🔧',
         body: expect.stringMatching(/900.*10분.*• 망치/s),
       }),
     ],

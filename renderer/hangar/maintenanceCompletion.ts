@@ -174,7 +174,7 @@ export const pollMaintenanceCompletion = (now = getUtcNow()): number => {
     const known = useMaintenanceStore.getState().maintenanceSessions[id];
     const stored = known ? null : persistedSession(id);
     // A page that was loaded after the maintenance had begun finds the session only in the save.
-    const session = known ?? (stored && isIn ? recordMaintenanceSession(stored, stored) : stored);
+    const session = known ?? (stored && isIn ? recordMaintenanceSession(stored) : stored);
     if (!session || !(isIn || session.completionResult)) continue;
     const endsAt = session.completionResult ? now : session.startMs + session.totalMs;
     const dueAt = Math.max(endsAt, retryAt.get(session.sessionId) ?? 0);
