@@ -1,6 +1,5 @@
 /** Finds a mission for a hired crew: the best-paid of a few that begin at the same airport. */
 import { AI_TYPICAL_PAX } from '../../rules/autonomous/crewMissionPayReceipt.ts';
-import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { calcReward } from '../../rules/missions/baseRewardByAircraftCategory.ts';
 import { getDispatcherSkillVal, pickBestDispatcherClient } from '../../rules/missions/bestDispatcherForMission.ts';
@@ -72,13 +71,6 @@ export const generateAiMissionFor = async (
   accepts: (arrival: string) => Promise<boolean>,
 ): Promise<AiMissionCandidate | null> => {
   const hubIcao = usePlayerStore.getState().hubIcaos[0] ?? null;
-  // The hub's mechanics let an aircraft fly longer without maintenance, but only when it takes off at the hub.
-  const isOverdueThere = aircraftMaintenanceStatus(
-    { ...aircraft, parked_icao: icao },
-    useStaffStore.getState().employees,
-    hubIcao,
-  ).overdue;
-  if (isOverdueThere) return null;
   const [from, hub] = await Promise.all([getAiAirportCoords(icao), hubIcao ? getAiAirportCoords(hubIcao) : null]);
   if (!from || !type.range_nm || !canCrewFly(aircraft, type)) return null;
   const category = getAircraftCategory(type.category, type.engine_count);

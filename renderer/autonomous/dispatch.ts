@@ -3,6 +3,7 @@ import type { AirportInBounds } from '../../bridge/referenceCatalogues.ts';
 import { isWaitingToSearchAgain, parseAiSearch } from '../../rules/autonomous/missionSearchAndFerryToStart.ts';
 import { calculateRelocationCost } from '../../rules/fleet/ferry.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
+import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
 import { shouldRunAiEmployeeRuntime } from '../../rules/flight/restrictionsDuringMission.ts';
 import { isMissionRouteAllowed } from '../../rules/missions/forbiddenRoutesAndVisitedAirports.ts';
 import { canOperateAtAirport } from '../../rules/missions/missionAirportsByAircraftClass.ts';
@@ -100,8 +101,10 @@ const findMission = async (
       return !isLive() || !areCrewsWorking() || assignedAircraftId === id || (state !== 'IDLE' && state !== 'AWAITING_APPROVAL');
     },
     airports: async function* () {
-      // If the crew can't fly anywhere, there is no need to search for airports.
-      if (!canCrewFly(aircraft, type)) return;
+      // The hub's mechanics let an aircraft fly longer without maintenance, but only when it takes off at the hub.
+      const isDueElsewhere = aircraftMaintenanceStatus(aircraft, [], null).overdue;
+      // If no mission can begin at another airport, there is no need to search for airports.
+      if (isDueElsewhere || !canCrewFly(aircraft, type)) return;
       let lookedAtNm = -1;
       for (const radiusNm of SEARCH_RADII_NM) {
         const bounds = getMissionCandidateBounds(origin.lat, origin.lon, radiusNm);
