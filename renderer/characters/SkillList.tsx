@@ -20,9 +20,9 @@ export const SkillList = ({ employee, describe = describeSkillValue }: Props) =>
       const grade = skill.enhancement_grade ?? employee.grade;
       return (
         <li key={skill.slot}>
-          <b style={{ background: GRADE_COLOR[grade] }}>{skill.slot === 0 ? t('stf_passive') : grade}</b>
+          {skill.slot === 0 ? <b>{t('stf_passive')}</b> : <b style={{ background: GRADE_COLOR[grade] }}>{grade}</b>}
           <span>{getSkillName(skill)}</span>
-          <em>{describe(employee, skill)}</em>
+          <em style={{ color: GRADE_COLOR[employee.grade] }}>{describe(employee, skill)}</em>
         </li>
       );
     })}

@@ -41,7 +41,9 @@ const statusTexts = {
   STRIKE: 'stf_status_strike',
 } as const satisfies Record<EmployeeStatus, TextKey>;
 
-export const getStatusLabel = (status: EmployeeStatus): string => t(statusTexts[status]);
+/** Returns the status in the player's language. Like a role, a status that only a newer server knows is returned as it is. */
+export const getStatusLabel = (status: EmployeeStatus): string =>
+  Object.hasOwn(statusTexts, status) ? t(statusTexts[status]) : status;
 
 const DAY_MS = 86_400_000;
 

@@ -10,8 +10,9 @@ type Phase = 'flash' | 'card' | 'done';
 export const useResultAnimation = (result: GachaResult): Phase => {
   const isSingle = useRecruitment(({ screen }) => screen === 'result');
   const [phase, setPhase] = useState<Phase>(isSingle ? 'flash' : 'done');
-  const grade = getPresentationGrade(result);
   const { type } = result;
+  // Money appears as quickly as a person of the lowest grade.
+  const grade = type === 'cash' ? 'C' : getPresentationGrade(result);
   useEffect(() => {
     if (type === 'employee') playRecruitSound(isHighGrade(grade));
     if (!isSingle) return;

@@ -253,19 +253,19 @@ export const DISPATCHER_DIALOGUES = {
       condition: ({ reputation = 100 }) => reputation < 40,
       lines: [
         {
-          ko: '요즘 의뢰인들이 불안해해요. 평판을 챙겨야겠어요.',
-          en: 'Clients are getting wary of us. Our reputation needs care.',
-          ja: '最近、依頼主が不安そうです。評判を立て直しましょう。',
+          ko: '아직 우리를 못 미더워하는 의뢰인이 많아요. 평판부터 쌓아요.',
+          en: "Many clients don't trust us yet. Let's build our reputation.",
+          ja: 'まだうちを信用していない依頼主が多いです。まずは評判を上げましょう。',
         },
         {
-          ko: '평판이 낮으면 좋은 의뢰가 안 와요. 하나씩 완수해요.',
-          en: "A poor reputation scares good work away. Let's earn it back.",
-          ja: '評判が低いと、いい依頼が来ません。一つずつ確実にいきましょう。',
+          ko: '평판이 낮으면 대출 이자가 높아요. 의뢰를 하나씩 완수해요.',
+          en: 'A poor reputation makes loans expensive. One good flight at a time.',
+          ja: '評判が低いと、ローンの金利が高くなります。一つずつ確実にいきましょう。',
         },
         {
-          ko: '전화가 부쩍 줄었어요. 우리 평판 때문일까요?',
-          en: 'The phone rings less these days. Is it our reputation?',
-          ja: '電話がめっきり減りました。うちの評判のせいでしょうか。',
+          ko: '전화가 좀처럼 안 울리네요. 우리 평판 때문일까요?',
+          en: 'The phone hardly ever rings. Is it our reputation?',
+          ja: '電話がなかなか鳴りません。うちの評判のせいでしょうか。',
         },
       ],
     },

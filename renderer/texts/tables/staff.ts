@@ -91,6 +91,11 @@ export const staff = {
   stf_role_hr: { ko: '운영', en: 'Operations', ja: '運営' },
   stf_label_rating: { ko: '레이팅', en: 'Rating', ja: 'レーティング' },
   stf_xp_title: { ko: '경험치 (XP)', en: 'Experience (XP)', ja: '経験値 (XP)' },
+  stf_xp_held_back: {
+    ko: '직원의 레벨은 내 레벨을 넘을 수 없습니다.',
+    en: 'Staff cannot rise above your own level.',
+    ja: 'スタッフのレベルは、ユーザーレベルを超えられません。',
+  },
   stf_rating_unlock: { ko: '레이팅 해금', en: 'Rating Unlocks', ja: 'レーティング解放' },
   stf_slot_unit: { ko: '슬롯', en: 'slots', ja: '枠' },
   stf_slot_unit_one: { ko: '슬롯', en: 'slot', ja: '枠' },
