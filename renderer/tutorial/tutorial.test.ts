@@ -38,6 +38,7 @@ test.each<[number, Partial<CompanySnapshot>, boolean]>([
   [6, { employees: [{ ...captain, pilot_slot: 'COPILOT' }] }, false],
   [7, { employees: [captain] }, false],
   [7, { employees: [captain], aircraft: leaving }, true],
+  [7, { employees: [captain], aircraft: [{ id: 1, ai_status: 'IDLE' }] }, true],
   [7, { employees: [{ ...captain, assigned_aircraft_id: 2 }], aircraft: leaving }, false],
   [8, { employees: [someone] }, false],
   [8, { employees: [mechanic] }, true],

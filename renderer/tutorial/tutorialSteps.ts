@@ -88,7 +88,7 @@ const TUTORIAL_STEPS_KO: TutorialSteps = [
     step: 4,
     kind: 'task',
     checklist: '기체 한 대 더 들이기',
-    dialogue: `멋진 비행이었어요!\n한 대로는 대표님이 비행하실 때만 돈을 벌어요. ${ko.market}에서 한 대 더 골라 보세요.\n허브가 소형 공항이 아니면 기체가 늘 때마다 주간 임대료도 올라요. 좌석이 많은 기체일수록 오른 임대료를 금방 벌어들여요.`,
+    dialogue: `첫 비행, 수고하셨어요!\n한 대로는 대표님이 비행하실 때만 돈을 벌어요. ${ko.market}에서 한 대 더 골라 보세요.\n허브가 소형 공항이 아니면 기체가 늘 때마다 주간 임대료도 올라요. 좌석이 많은 기체일수록 오른 임대료를 금방 벌어들여요.`,
     notice: [
       `자금이 부족할 땐 ${ko.company} → ${ko.loans}에서 빌릴 수 있어요. 이자는 매주 나가요.\n허브가 소형 공항이 아니라면, 소형 공항에 가서 ${ko.company} → ${ko.moveHub}을 누르세요. 첫 사무실 임대료가 없어지고 환급금도 받아요.`,
       `다른 공항에서 산 기체는 허브까지 날아오는 데 시간이 걸려요.\n어디쯤인지는 ${ko.aircraft} 화면에서 볼 수 있어요.`,
@@ -158,7 +158,7 @@ const TUTORIAL_STEPS_EN: TutorialSteps = [
     step: 4,
     kind: 'task',
     checklist: 'Get another aircraft',
-    dialogue: `Well flown!\nA single aircraft earns only while you fly it. Choose another one in the ${en.market}.\nUnless your hub is a small airport, each aircraft raises your weekly rent. One with more seats earns it back sooner.`,
+    dialogue: `Your first flight is done!\nA single aircraft earns only while you fly it. Choose another one in the ${en.market}.\nUnless your hub is a small airport, each aircraft raises your weekly rent. One with more seats earns it back sooner.`,
     notice: [
       `When cash runs short, you can borrow under ${en.company} → ${en.loans}. Interest is due every week.\nIf your hub is a larger airport, go to a small one and choose ${en.company} → ${en.moveHub}. Your first office is rent-free there, and you get money back for moving.`,
       `An aircraft bought at another airport needs time to reach your hub.\nThe ${en.aircraft} screen shows where it is.`,
@@ -228,7 +228,7 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
     step: 4,
     kind: 'task',
     checklist: '機体をもう1機そろえる',
-    dialogue: `お見事なフライトでした！\n1機だけでは、社長が飛ぶ間しか稼げません。\n「${ja.market}」でもう1機選びましょう。\nハブが小型空港でなければ、1機増えるごとに週の賃料も上がります。座席の多い機体ほど早く取り戻せますよ。`,
+    dialogue: `初フライト、お疲れさまでした！\n1機だけでは、社長が飛ぶ間しか稼げません。\n「${ja.market}」でもう1機選びましょう。\nハブが小型空港でなければ、1機増えるごとに週の賃料も上がります。座席の多い機体ほど早く取り戻せますよ。`,
     notice: [
       `資金が足りないときは、「${ja.company}」→「${ja.loans}」で借りられます。利息は毎週かかりますよ。\nハブが小型空港でなければ、小型空港へ行って「${ja.company}」→「${ja.moveHub}」。最初のオフィスは賃料なし、返金もあります。`,
       `ほかの空港で買った機体は、ハブに届くまで時間がかかります。\n今どこにいるかは「${ja.aircraft}」の画面で分かります。`,

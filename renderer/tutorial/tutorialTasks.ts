@@ -15,8 +15,8 @@ export interface CompanySnapshot {
   readonly hubIcao: string | undefined;
 }
 
-/** The states of an aircraft whose hired crew is allowed to depart, or has departed. */
-const APPROVED_AI_STATUSES: readonly string[] = ['DISPATCH_COUNTDOWN', 'ON_MISSION_AI'];
+/** The states of an aircraft whose hired crew may depart, or has departed. In "IDLE", the crew is looking for a contract. */
+const APPROVED_AI_STATUSES: readonly string[] = ['DISPATCH_COUNTDOWN', 'ON_MISSION_AI', 'IDLE'];
 
 const pilotCaptainAircraftIds = ({ employees, playerAircraftId }: CompanySnapshot): readonly number[] =>
   employees.flatMap(({ role, pilot_slot, assigned_aircraft_id: id }) =>
