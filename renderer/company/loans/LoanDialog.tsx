@@ -76,7 +76,7 @@ const Message = ({ section }: { readonly section: 'borrow' | 'repay' }) => {
 const Borrow = () => {
   const { maxAdditional, weeklyInterestRate } = useLoanTerms();
   const typed = useLoanDialog((dialog) => dialog.borrow);
-  const { isLocked } = useLoanLock();
+  const { isLocked, hint } = useLoanLock();
   // The company's credit limit might have fallen since the player typed the amount.
   const wish = Math.min(Number(typed), maxAdditional);
   return (
@@ -85,7 +85,7 @@ const Borrow = () => {
       <div>
         <AmountField
           label={t('cp_loan_section')}
-          placeholder={t('cp_loan_placeholder')}
+          placeholder={hint ?? t('cp_loan_placeholder')}
           digits={typed && String(wish)}
           most={maxAdditional}
           disabled={isLocked}
@@ -108,14 +108,14 @@ const Repay = () => {
   const { balance, loanAmount } = usePlayerStore();
   const typed = useLoanDialog((dialog) => dialog.repay);
   const confirming = useLoanDialog((dialog) => dialog.confirming);
-  const { isLocked } = useLoanLock();
+  const { isLocked, hint } = useLoanLock();
   return (
     <section>
       <h3>{t('cp_repay_section')}</h3>
       <div>
         <AmountField
           label={t('cp_repay_section')}
-          placeholder={t('cp_repay_partial')}
+          placeholder={hint ?? t('cp_repay_partial')}
           digits={typed}
           disabled={isLocked}
           onChange={(repay) => useLoanDialog.setState({ repay, confirming: null })}

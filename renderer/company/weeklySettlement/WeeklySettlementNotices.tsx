@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useId, useRef, useState, useSyncExternalStore } from 'react';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
@@ -32,6 +32,7 @@ const lines: readonly (readonly [icon: ExpenseKind, label: TextKey, amount: keyo
 const Receipt = ({ receipt, epoch }: { readonly receipt: WeeklySettlementReceipt; readonly epoch: string | null }) => {
   const [hasFailed, setHasFailed] = useState(false);
   const confirm = useRef<HTMLButtonElement>(null);
+  const totalId = useId();
   useEffect(() => confirm.current?.focus({ preventScroll: true }), []);
   const acknowledge = () => {
     try {
@@ -45,7 +46,7 @@ const Receipt = ({ receipt, epoch }: { readonly receipt: WeeklySettlementReceipt
   const date = new Date(settledAt).toLocaleDateString(getIntlLocale(), { year: 'numeric', month: 'short', day: 'numeric' });
   const isInDebt = balance < 0;
   return (
-    <Dialog label={t('weekly_settlement_title')} className="settlement-receipt">
+    <Dialog label={t('weekly_settlement_title')} describedBy={totalId} className="settlement-receipt">
       <header>
         <ExpenseIcon kind="receipt" />
         <div>
@@ -55,7 +56,7 @@ const Receipt = ({ receipt, epoch }: { readonly receipt: WeeklySettlementReceipt
           </p>
         </div>
       </header>
-      <div className="total">
+      <div id={totalId} className="total">
         <small>{t('weekly_settlement_total')}</small>
         <strong>{debit(total)}</strong>
         <small>✓ {t('weekly_settlement_charged')}</small>
