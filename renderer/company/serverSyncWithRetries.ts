@@ -1,7 +1,4 @@
-/**
- * Syncs the save with the server. A failed synchronisation is repeated after a delay, and when the connection returns or the
- * player focuses the window.
- */
+/** Syncs the save with the server. A failed synchronisation is repeated after a delay, and then at each call of `recover`. */
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
 
 interface Dependencies {

@@ -15,6 +15,7 @@ import { useAuthorityStore, useServerAvailabilityStore } from '../state/serverAn
 import { useStaffStore } from '../state/staffStore.ts';
 import { registerCompanyUpdater } from '../state/updateCompanyFromServer.ts';
 import { useGameEntryStatus } from '../state/useGameEntryStatus.ts';
+import { callEachMinute } from '../time/callEachMinute.ts';
 import { createAuthoritySyncRecovery } from './serverSyncWithRetries.ts';
 
 export { updateCompanyFromServer } from '../state/updateCompanyFromServer.ts';
@@ -40,8 +41,8 @@ const loadCompanyIntoStores = async ({ phase }: AuthorityStatus, isCurrent: () =
 };
 
 /**
- * Syncs the company with the server now. After a failure, it tries again when the server can be reached again, or when the player
- * returns to the window. Returns the function that stops this.
+ * Syncs the company with the server now. After a failure, it tries again when the server can be reached again, when the player
+ * returns to the window, and every minute. Returns the function that stops this.
  */
 export const keepCompanySynced = (): (() => void) => {
   const own = createAuthoritySyncRecovery({
@@ -51,19 +52,21 @@ export const keepCompanySynced = (): (() => void) => {
     settled: loadCompanyIntoStores,
   });
   const unregister = registerCompanyUpdater(own.start);
-  const onFocus = () => void own.recover('focus');
+  const retry = () => void own.recover('focus');
   const onConnection = () => void own.recover('connection');
   const unsubscribe = useServerAvailabilityStore.subscribe(({ availability }, before) => {
     if (availability.status === 'online' && before.availability.status !== 'online') onConnection();
   });
-  window.addEventListener('focus', onFocus);
+  window.addEventListener('focus', retry);
   window.addEventListener('online', onConnection);
+  const stopRepeating = callEachMinute(retry);
   void own.start();
   return () => {
     own.dispose();
+    stopRepeating();
     unregister();
     unsubscribe();
-    window.removeEventListener('focus', onFocus);
+    window.removeEventListener('focus', retry);
     window.removeEventListener('online', onConnection);
   };
 };

@@ -12,13 +12,13 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { SilentAudio } from '../sound/testSilentAudio.ts';
+import { stubVisiblePage } from '../testSimulatedPageVisibility.ts';
 
 /** Loads the page of a running program, and continues the mission in the program's save. */
 export const openPage = async (game: TestProgram) => {
-  const triggers = new EventTarget();
   vi.resetModules();
   vi.stubGlobal('Audio', SilentAudio);
-  vi.stubGlobal('window', Object.assign(triggers, game));
+  stubVisiblePage(game);
   const { useMissionStore } = await import('../state/missionStore.ts');
   const { usePlayerStore } = await import('../state/playerStore.ts');
   const { useAuthorityStore } = await import('../state/serverAndSimulatorStatus.ts');

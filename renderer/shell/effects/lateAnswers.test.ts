@@ -4,12 +4,13 @@ import { employ } from '../../../gameServer/testCompany.ts';
 import { startTestGameServer } from '../../../gameServer/testGameServer.ts';
 import { startTestProgram } from '../../../main/sync/testProgram.ts';
 import type { ServerCallName } from '../../../rules/records/server/calls.ts';
+import { stubVisiblePage } from '../../testSimulatedPageVisibility.ts';
 
 vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => ({ pause: () => undefined }) }));
 
 const gameServer = await startTestGameServer();
 const game = await startTestProgram({ ...gameServer, haste: 30 });
-vi.stubGlobal('window', Object.assign(new EventTarget(), game));
+stubVisiblePage(game);
 vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => undefined, removeItem: () => undefined });
 afterAll(game.end);
 

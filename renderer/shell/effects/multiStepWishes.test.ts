@@ -14,6 +14,7 @@ import { addCaptainToAircraft, createTestCompany, employ } from '../../../gameSe
 import { exampleCrewFlight } from '../../../gameServer/testFlightRequests.ts';
 import { startTestGameServer } from '../../../gameServer/testGameServer.ts';
 import { startTestProgram, type TestProgram } from '../../../main/sync/testProgram.ts';
+import { stubVisiblePage } from '../../testSimulatedPageVisibility.ts';
 import { t } from '../../texts/texts.ts';
 
 vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => ({ pause: () => undefined }) }));
@@ -86,7 +87,7 @@ const openPage = async (game: TestProgram) => {
   vi.resetModules();
   vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => undefined, removeItem: () => undefined });
   const apis = Object.entries(game).map(([name, api]) => [name, name.endsWith('API') ? mortal(api) : api]);
-  vi.stubGlobal('window', Object.assign(new EventTarget(), Object.fromEntries(apis)));
+  stubVisiblePage(Object.fromEntries(apis));
   const { usePlayerStore } = await import('../../state/playerStore.ts');
   const { useStaffStore } = await import('../../state/staffStore.ts');
   const { useWishOutcomes } = await import('../../state/wishOutcomes.ts');

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestGameServer } from '../../../gameServer/testGameServer.ts';
 import { startTestProgram, type TestProgram } from '../../../main/sync/testProgram.ts';
+import { stubVisiblePage } from '../../testSimulatedPageVisibility.ts';
 
 const gameServer = await startTestGameServer();
 
@@ -26,7 +27,7 @@ const foundAlone = (game: TestProgram): void => {
 
 const openPage = async (game: TestProgram) => {
   vi.resetModules();
-  vi.stubGlobal('window', Object.assign(new EventTarget(), game));
+  stubVisiblePage(game);
   const { keepCompanySynced } = await import('../../company/useCompanySync.ts');
   const { registerCompanyOnServer } = await import('./registerCompanyOnServer.ts');
   onTestFinished(keepCompanySynced());

@@ -85,3 +85,16 @@ test('the company is loaded again when the server comes back, but not after the 
   expect(await syncs()).toBe(0);
   vi.useRealTimers();
 });
+
+test('after a failed sync, the company is loaded even if the player only waits', async () => {
+  vi.useFakeTimers();
+  let answer = status('SYNC_ERROR', true);
+  const { keepCompanySynced, useAuthorityStore } = await signIn({ authoritySync: async () => answer });
+  const stop = keepCompanySynced();
+  await vi.advanceTimersByTimeAsync(10_000);
+  answer = status('READY');
+  await vi.advanceTimersByTimeAsync(90_000);
+  expect(useAuthorityStore.getState().status.phase).toBe('READY');
+  stop();
+  vi.useRealTimers();
+});
