@@ -170,7 +170,7 @@ test("saving the flight before the program ends doesn't stop the clock that coun
 });
 
 test('when the server shuts down, the player returns to the title screen', async () => {
-  const { useMissionStore, useGameEntryStatus, receive, replaceSave } = await fly(flight);
+  const { useMissionStore, usePlayerStore, useGameEntryStatus, receive, replaceSave } = await fly(flight);
   const tell = (sequence: number, state: Partial<MaintenanceState>) =>
     receive('onMaintenanceState', { sequence, phase: 'announcing', result: null, ...state });
   const read = () => [useGameEntryStatus.getState().isStarted, useGameEntryStatus.getState().isMaintenanceBlocked];
@@ -179,8 +179,9 @@ test('when the server shuts down, the player returns to the title screen', async
   expect(useMissionStore.getState().activeMission).toMatchObject(flight);
   tell(2, { phase: 'blocked' });
   expect(read()).toEqual([true, false]);
-  replaceSave({ user: castPartialObject<UserStatusRow>({ active_mission_json: null }) });
-  tell(3, { phase: 'blocked', result: { kind: 'mission', cash: 0, xp: 0, progressRatio: 1, offerToken: 't' } });
+  replaceSave({ user: castPartialObject<UserStatusRow>({ active_mission_json: null, balance: 8 }) });
+  tell(3, { phase: 'blocked', result: { kind: 'mission', cash: 7, xp: 0, progressRatio: 1, offerToken: 't' } });
+  expect(usePlayerStore.getState().balance).toBe(8);
   expect(read()).toEqual([false, true]);
   expect(useMissionStore.getState().activeMission).toBeNull();
   tell(4, {});

@@ -2,12 +2,17 @@
 import type { MaintenanceSettlementResult } from '../../../bridge/serverShutdownAndFlightPay.ts';
 import { forgetEndedCheckRide } from '../../flight/cancelCheckRide.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
 import { followShutdown } from '../../state/serverShutdown.ts';
 import { setIsServerShutDown } from '../../state/useGameEntryStatus.ts';
 import { cancelSignIn } from '../signIn/useSignInStatus.ts';
 
-/** Removes the flight that the main process has settled. If the shutdown was called off, the flight goes on. */
+/**
+ * Removes the flight that the main process has settled, and reads its pay from the save. If the shutdown was called off before the
+ * settlement, the flight goes on.
+ */
 const endFlight = ({ kind, offerToken }: MaintenanceSettlementResult): void => {
+  if (kind === 'mission') usePlayerStore.getState().reloadFromDb();
   const { activeMission, reconcilePersistedMissionPresence } = useMissionStore.getState();
   if (!offerToken || activeMission?.token !== offerToken) return;
   if (kind === 'mission' || kind === 'checkride') reconcilePersistedMissionPresence();

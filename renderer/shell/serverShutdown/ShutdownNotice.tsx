@@ -27,7 +27,8 @@ export const ServerMaintenanceNotice = () => {
   const isBlocked = phase === 'blocked';
   const title = t(titleOf(state));
   return (
-    <Dialog label={title} className="shutdown-notice">
+    // The key opens the notice again in each phase. Otherwise "Level up" would cover it, if the settled flight brings a new level.
+    <Dialog key={phase} label={title} className="shutdown-notice">
       <h2>{title}</h2>
       <p className="lines">{notice?.message ?? t('server_maintenance_recovered')}</p>
       {notice && (

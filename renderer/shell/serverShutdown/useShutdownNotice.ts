@@ -1,10 +1,14 @@
 /** Follows an announced shutdown of the server, and decides whether its notice is shown or was already closed by the player. */
 import { useEffect, useState } from 'react';
 import type { MaintenanceState } from '../../../bridge/serverShutdownAndFlightPay.ts';
+import { nullOr, number } from '../../../rules/valueShapes.ts';
 import { drawWhileSeen } from '../../attention.ts';
+import { keepNoticesAcrossReload, readNoticesAfterReload } from '../../state/noticesKeptAcrossReload.ts';
 import { followShutdown } from '../../state/serverShutdown.ts';
 
 const COUNTDOWN_MS = 250;
+/** The key under which closed notices are remembered. Entering the game reloads the page, and would show them again. */
+const closedKey = 'wl_shutdown_closed';
 
 interface Received {
   readonly state: MaintenanceState;
@@ -34,8 +38,12 @@ export const isNoticeShown = (state: MaintenanceState, acknowledged: number | nu
 export const useShutdownNotice = () => {
   const [received, setReceived] = useState<Received | null>(null);
   const [now, setNow] = useState(0);
-  const [acknowledged, setAcknowledged] = useState<number | null>(null);
-  const [dismissed, setDismissed] = useState<number | null>(null);
+  const [closed, setClosed] = useState(() => readNoticesAfterReload(closedKey, nullOr(number)));
+  const [acknowledged = null, dismissed = null] = closed;
+  const close = (revision: number | null, sequence: number | null): void => {
+    keepNoticesAcrossReload(closedKey, [revision, sequence]);
+    setClosed([revision, sequence]);
+  };
 
   useEffect(() => {
     return followShutdown((state) => {
@@ -57,8 +65,8 @@ export const useShutdownNotice = () => {
     state,
     seconds: received ? secondsLeft(received.state, now - received.at) : 0,
     /** Hides the notice for the rest of the countdown, unless the server changes its announcement. */
-    acknowledge: () => setAcknowledged(state?.notice?.revision ?? null),
+    acknowledge: () => close(state?.notice?.revision ?? null, dismissed),
     /** Hides the notice until anything about the shutdown changes. */
-    dismiss: () => setDismissed(state?.sequence ?? null),
+    dismiss: () => close(acknowledged, state?.sequence ?? null),
   };
 };
