@@ -6,6 +6,7 @@ import type { ServerAnswerForSettle } from '../../bridge/channelDeclarations.ts'
 import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/callResult.ts';
 import { sendEventWithinPage } from './eventsWithinPage.ts';
 import { runWithoutDuplicateSteps } from './stepsAfterAnswer.ts';
+import { tellPlayerIfDiskFull } from './wishOutcomes.ts';
 
 type MaybeLater<Result> = Result | Promise<Result>;
 
@@ -51,5 +52,6 @@ export const isWishStored = ({ code, requestId }: Pick<V1Failure, 'code' | 'requ
  */
 const unreachable = (error: unknown): V1Failure => {
   console.error('[server call]', error);
+  tellPlayerIfDiskFull(error);
   return { ok: false, status: 0, code: 'NETWORK_ERROR', message: String(error), retryable: true };
 };

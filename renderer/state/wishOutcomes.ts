@@ -1,15 +1,16 @@
 /**
  * Keeps messages that the player sees on any screen: first that the server hasn't answered a wish yet, later how the wish turned
- * out.
+ * out, or that the disk is full.
  */
 import { create } from 'zustand';
 import { text } from '../../rules/valueShapes.ts';
+import { t } from '../texts/texts.ts';
 import { keepNoticesAcrossReload, readNoticesAfterReload } from './noticesKeptAcrossReload.ts';
 
 interface WishMessages {
   /** Whether the player still has to be told that an answer is missing. */
   readonly isAnswerMissing: boolean;
-  /** The messages about late answers, oldest first. */
+  /** The messages that the player still has to read, oldest first. */
   readonly news: readonly string[];
 }
 
@@ -27,6 +28,20 @@ export const tellOfMissingAnswer = (): void => useWishOutcomes.setState({ isAnsw
  */
 export const tellPlayerWishOutcome = (text: string | null): void =>
   useWishOutcomes.setState(({ news }) => ({ isAnswerMissing: false, news: text === null ? news : [...news, text] }));
+
+const DISK_REMINDER_MS = 600_000;
+let diskFullToldAt = -DISK_REMINDER_MS;
+
+/**
+ * Tells the player if a request failed because the disk is full. Requests in the background then fail again and again, so the
+ * player is told once in ten minutes.
+ */
+export const tellPlayerIfDiskFull = (error: unknown): void => {
+  const isDiskFull = /ENOSPC|EDQUOT|disk is full/.test(String(error));
+  if (!isDiskFull || performance.now() - diskFullToldAt < DISK_REMINDER_MS) return;
+  diskFullToldAt = performance.now();
+  tellPlayerWishOutcome(t('ans_disk_full'));
+};
 
 export const dismissWishOutcomeMessage = (): void =>
   useWishOutcomes.setState(({ news }) => ({ isAnswerMissing: false, news: news.slice(1) }));

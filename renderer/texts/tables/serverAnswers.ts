@@ -12,6 +12,11 @@ export const serverAnswers = {
     en: 'This cannot be done right now. Please try again shortly.',
     ja: '現在は処理できません。しばらくしてからもう一度お試しください。',
   },
+  ans_disk_full: {
+    ko: '디스크에 빈 공간이 없어 게임을 저장할 수 없습니다. 공간을 비우면 바로 이어서 플레이할 수 있습니다.',
+    en: "The disk is full, so the game can't save. As soon as you have freed up some space, you can go on.",
+    ja: 'ディスクに空き容量がないため、ゲームを保存できません。空き容量を増やせば、そのまま続けられます。',
+  },
   ans_late_done: {
     ko: '서버가 응답했습니다. 요청이 처리되었습니다.',
     en: 'The server has responded: your request went through.',
