@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
@@ -69,4 +69,14 @@ test('after a check ride, the page leaves the mission in the save, because the m
   completeMission(100, { ...flown, copilotHiredId: null }, { userXpFromServer: true, missionXpBeforeH04: 90 });
   expect(usePlayerStore.getState()).toMatchObject({ xp: 0, aiActiveMissionsLoaded: true });
   expect(takeCalls().map(([member]) => member)).toEqual(['getMovementProjection', 'recordFlight']);
+});
+
+test('a few seconds after a flight, the save is copied to the cloud', async () => {
+  vi.useFakeTimers();
+  const { completeMission, takeCalls } = await land();
+  completeMission(100, flown, { userXpFromServer: true, missionXpBeforeH04: 90 });
+  takeCalls();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(takeCalls()).toEqual([['triggerUpload']]);
+  vi.useRealTimers();
 });

@@ -1,6 +1,7 @@
 /** Ends a mission that was flown: hands out the experience, and removes the mission from the save. */
 import type { TotalsAfterFlight } from '../../bridge/gameState.ts';
 import type { FlightCategory } from '../../rules/records/mission.ts';
+import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
 import { flushPendingLevelUpEmails } from '../state/employeeLevelAndRatingMails.ts';
 import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { createEmptyMissionProgress } from '../state/missionProgress.ts';
@@ -61,4 +62,6 @@ export const completeMission = (
   sendEventWithinPage('wl:mission-completed');
   // Mails about new levels are never sent after a check ride. They wait for the next ordinary flight.
   if (!activeMission?.isCheckRide) flushPendingLevelUpEmails();
+  // If the program crashes later, the player still finds this flight on another computer. The delay lets all records be written.
+  triggerCloudSaveUpload(5000, { silent: true });
 };
