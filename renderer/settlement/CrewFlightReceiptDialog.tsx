@@ -1,5 +1,6 @@
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { isPaidPerPassenger } from '../../rules/autonomous/crewMissionPayReceipt.ts';
+import { getAiSearchFerry } from '../../rules/autonomous/missionSearchAndFerryToStart.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { FALLBACK_CHARACTER_IMAGE, smallCharImgSrc } from '../looks/staffLook.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -71,6 +72,9 @@ const Flight = ({ receipt }: { readonly receipt: CrewFlightReceipt }) => {
 /** Shows what the flight of a hired crew has earned. */
 export const CrewFlightReceiptDialog = ({ receipt }: { readonly receipt: CrewFlightReceipt }) => {
   const { employees } = useStaffStore();
+  const own = usePlayerStore(({ aircraft }) => aircraft.find(({ id }) => id === receipt.aircraft_own_id));
+  // The crew doesn't fly on if its aircraft is worn out, needs maintenance or returns to the hub, or if the player holds it back.
+  const fliesOn = own && (own.ai_status === 'IDLE' || own.ai_status === 'ON_MISSION_AI' || getAiSearchFerry(own) !== null);
   const { from_icao, to_icao, xpGained, copilotXpGained, droppedDefs = [] } = receipt;
   const { captain, copilot } = findPilotsOfFlight(receipt, employees);
   return (
@@ -91,7 +95,7 @@ export const CrewFlightReceiptDialog = ({ receipt }: { readonly receipt: CrewFli
       )}
       {droppedDefs.length > 0 && <FoundItems items={droppedDefs} />}
       <footer>
-        <span className="hint">{t('mas_ai_auto_next')}</span>
+        <span className="hint">{fliesOn && t('mas_ai_auto_next')}</span>
         <button type="button" className="primary" onClick={() => dismissCrewFlightReceipt(receipt)}>
           {t('mas_confirm')}
         </button>

@@ -66,10 +66,14 @@ const MissionXpBreakdown = ({ flight, settlement }: { readonly settlement: Serve
         <FactRow name={t('mas_modal_xp_base')}>{formatNumber(xp_base)} XP</FactRow>
       )}
       {xp_booster_bonus > 0 && (
-        <FactRow name={fill(t('mas_modal_xp_boost'), { mult })}>+{formatNumber(xp_booster_bonus)} XP</FactRow>
+        <FactRow name={fill(t('mas_modal_xp_boost'), { mult })} className="boost">
+          +{formatNumber(xp_booster_bonus)} XP
+        </FactRow>
       )}
       {xp_skill_bonus > 0 && (
-        <FactRow name={fill(t('mas_modal_xp_skill'), { pct }) + source}>+{formatNumber(xp_skill_bonus)} XP</FactRow>
+        <FactRow name={fill(t('mas_modal_xp_skill'), { pct }) + source} className="boost">
+          +{formatNumber(xp_skill_bonus)} XP
+        </FactRow>
       )}
       {player_xp_bonus > 0 && <FactRow name={t('mas_modal_xp_activity')}>+{formatNumber(player_xp_bonus)} XP</FactRow>}
       <FactRow name={t('mas_modal_xp')} className="xp">
