@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../../rules/records/autonomousMissions.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
+import type { StaffRecord } from '../../state/employeeRowConversion.ts';
 import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
 
 const log = vi.spyOn(console, 'error').mockReturnValue();
@@ -98,8 +99,16 @@ const textsOf = async () => {
 test('the event log begins with a single summary of the company, even if no outside service answers', async () => {
   const mission = { id: 5, aircraft_own_id: 1, from_icao: 'RKSI', to_icao: 'RJTT', elapsed_sec: 60, total_sec: 3780 };
   const moving = { id: 2, transit_eta: future, transit_from_icao: 'RKPC', transit_to_icao: 'RKSI' };
-  const { usePlayerStore } = await open(
-    [aircraft({}), aircraft(moving), aircraft({ id: 3, ai_status: 'AWAITING_APPROVAL', hobbs_hours: 99 })],
+  const waiting = { ai_status: 'AWAITING_APPROVAL' } as const;
+  const { usePlayerStore, useStaffStore } = await open(
+    [
+      aircraft({}),
+      aircraft(moving),
+      aircraft({ ...waiting, id: 3, hobbs_hours: 99 }),
+      aircraft({ ...waiting, id: 4 }),
+      // This aircraft is overdue, too, but its maintenance has begun.
+      aircraft({ id: 5, status: '정비중', hobbs_hours: 99 }),
+    ],
     {
       getByIcao: () => Promise.reject(new Error('NO_DATABASE')),
       get: () => Promise.reject(new Error('OFFLINE')),
@@ -108,11 +117,14 @@ test('the event log begins with a single summary of the company, even if no outs
     },
   );
   usePlayerStore.setState({ aiActiveMissions: [castPartialObject<AiMissionRow>(mission)] });
+  // The aircraft with the id 4 has no crew, so its departure can't be approved.
+  const captain = { role: 'PILOT', status: 'ASSIGNED', pilot_slot: 'CAPTAIN', assigned_aircraft_id: 3 } as const;
+  useStaffStore.setState({ employees: [castPartialObject<StaffRecord>(captain)] });
   const { logSessionSummary } = await import('./logCompanyStateAtStart.ts');
   await Promise.all([logSessionSummary(), logSessionSummary()]);
   expect(await textsOf()).toEqual([
     'system: 현재 위치 RJTT · 허브 RKSI',
-    'system: 보유 기체 3대 — 대기 1 · 이동 중 1 · 의뢰 수행 중 1',
+    'system: 보유 기체 5대 — 대기 3 · 이동 중 1 · 의뢰 수행 중 1',
     expect.stringMatching(/^ferry: C172 \(HL1\) RKPC → RKSI 이동 중/),
     'aimission: C172 (HL1) RKSI → RJTT 의뢰 수행 중, 도착까지 1:02',
     'alert: C172 (HL1) 정비 주기 초과 — 정비가 필요합니다',

@@ -4,6 +4,7 @@
 import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { getAllTransitingAircraft } from '../../../rules/fleet/aircraftMovedWithoutMission.ts';
 import { aircraftMaintenanceStatus } from '../../../rules/fleet/maintenanceInterval.ts';
+import { hasAssignedDispatchCrew } from '../../../rules/staff/aircraftAndCrewAvailability.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
 import { isInWorkshop, readMaintenanceSession } from '../../hangar/aircraftMaintenanceSessions.ts';
 import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
@@ -73,9 +74,13 @@ const writeFleet = (): void => {
   for (const each of aircraft) {
     // The hub's mechanics can lengthen the maintenance interval, so `employees` count here, as they do in the hangar.
     const { overdue } = aircraftMaintenanceStatus(each, employees, hub);
-    if (overdue) addEventLogLine('alert', 'evlog_alert_maint', { ac: formatAircraftLabel(each) });
+    if (overdue && !isInWorkshop(each)) addEventLogLine('alert', 'evlog_alert_maint', { ac: formatAircraftLabel(each) });
   }
-  const waiting = aircraft.filter(({ id, ai_status }) => ai_status === 'AWAITING_APPROVAL' && id !== assignedAircraftId);
+  // Without a crew, an aircraft can't depart, and the player has nothing to approve.
+  const waiting = aircraft.filter(
+    (each) =>
+      each.ai_status === 'AWAITING_APPROVAL' && each.id !== assignedAircraftId && hasAssignedDispatchCrew(each, employees),
+  );
   if (waiting.length > 0) addEventLogLine('alert', 'evlog_alert_approval', { n: waiting.length });
 };
 
