@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { NameChangeTarget } from '../../rules/playerAndCompanyNameChange.ts';
 import type { V1Failure } from '../../rules/records/server/callResult.ts';
+import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import { isWishOpen, useOpenRequests } from '../state/openRequests.ts';
 import { settle } from '../state/settle.ts';
 import type { TextKey } from '../texts/texts.ts';
@@ -17,6 +18,12 @@ interface Wish {
   readonly recover: boolean;
   readonly error: TextKey | null;
 }
+
+/** The texts for the server's refusals, by their codes. */
+const refusalTexts: Readonly<Record<string, TextKey>> = {
+  NAME_CHANGE_INSUFFICIENT_BALANCE: 'rename_insufficient',
+  NAME_TAKEN: 'ss_err_pilot_duplicate',
+};
 
 /**
  * Holds the state of the dialog for a paid name change. If an earlier change is still unanswered, even from before a restart, the
@@ -62,8 +69,7 @@ export const usePlayerOrCompanyRenaming = (opened: NameChangeTarget, onClose: ()
       },
       refused: async (refusal) => {
         if (refusal.code === 'NAME_CHANGE_PENDING') return showPending(refusal);
-        const isPoor = refusal.code === 'NAME_CHANGE_INSUFFICIENT_BALANCE';
-        change({ recover: false, error: isPoor ? 'rename_insufficient' : 'rename_failed' });
+        change({ recover: false, error: refusalTexts[readRefusalCode(refusal)] ?? 'rename_failed' });
       },
       unanswered: showPending,
     });
