@@ -31,7 +31,7 @@ export const createRewardMailReceiver =
       services.raiseMovementCommitVersion();
       services.mailbox.notifyEmailAdded();
     } catch (error) {
-      console.error('[reward-mail] live mail projection unavailable', error);
+      console.warn('[reward-mail] live mail projection unavailable', error);
     }
   };
 

@@ -104,7 +104,8 @@ export const createMissionAnswerLog = ({ packaged, wlAudit }: MissionTraceServic
       };
       const fields = Object.entries(outcome).map(([name, value]) => `${name}=${value}`);
       appendTrace(['[missions:prepare]', new Date().toISOString(), ...fields].join(' '));
-      console.log('[missions:prepare] result', { ...outcome, request_id: result.ok ? null : (result.requestId ?? null) });
+      const request_id = result.ok ? null : (result.requestId ?? null);
+      console.log('[missions:prepare] result', { ...outcome, server_detail: refusal.detail, request_id });
       return result;
     },
 

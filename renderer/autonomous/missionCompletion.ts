@@ -60,7 +60,8 @@ const collect = async (row: AiMissionRow, sessionId: string): Promise<Collected 
     const { code } = readRefusal(failure);
     const mayAskAgain = code === 'NOT_READY' || code === 'PROGRESS_REJECTED' || isAiCollectRetryable(failure);
     const refusal = `status=${failure.status}:code=${failure.code}:domain=${code ?? 'none'}:retryable=${mayAskAgain}`;
-    window.v1API.diagMark(`aiCollect:fail:${about}:${refusal}:${times}`);
+    const message = failure.message?.slice(0, 400) ?? '';
+    window.v1API.diagMark(`aiCollect:fail:${about}:${refusal}:${times}:message=${message}`);
     if (code === 'MOVEMENT_REJECTED') return 'never';
     // This code means that the mission was already paid or cancelled. Comparing the save with the server's missions shows which.
     if (code === 'SESSION_NOT_ACTIVE') return (await reconcileAiWithServer('ended-session')) ? nothingMore : 'again';

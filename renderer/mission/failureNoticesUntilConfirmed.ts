@@ -53,6 +53,7 @@ const receiveNotice = (notice: MissionCrashNotice | null): void => {
   if (!notice || notice.offerToken === acknowledgedToken) return;
   const { offerToken, evidence, reputationDelta } = notice;
   const mission = parseAndCheckJson(notice.missionJson, activeMissionShape);
+  if (!mission) console.error('[mission-failure] restore failed: unreadable mission');
   const { activeMission, abandonMission } = useMissionStore.getState();
   if (mission?.token !== offerToken || (activeMission && activeMission.token !== offerToken)) return;
   showMissionFailure({ mission, evidence, reputationDelta, noticeOfferToken: offerToken });

@@ -59,6 +59,7 @@ export const requestCheckRideRating = async (mission: ActiveMission, reportAgain
   const { noteReport } = useMissionStore.getState();
   // Without a recognised aircraft, nobody can tell whether the flight counts for this rating.
   if (!flight.landed?.matched) {
+    console.warn('[doComplete] 체크라이드 비적격 기체 — 레이팅 미지급 (방어 로직)');
     void noteReport(null);
     showWishRefusal('mas_rating_fail_title', { code: 'CHECK_RIDE_AIRCRAFT_MATCH_REQUIRED' }, 'mas_rating_fail_body');
     return;

@@ -101,10 +101,11 @@ const noteReport = (): Promise<boolean> => {
 };
 
 const report = async (mission: ActiveMission, isNoted: boolean): Promise<void> => {
-  const reportAgain = () => reportFlight(mission);
-  if (mission.isCheckRide) await requestCheckRideRating(mission, reportAgain);
-  else if (isNoted) await requestFlightPay(mission, reportAgain);
-  else throw new Error('COMPLETION_TIME_SAVE_FAILED');
+  if (!mission.isCheckRide && !isNoted) throw new Error('COMPLETION_TIME_SAVE_FAILED');
+  window.v1API.diagMark('doCompleteEntry');
+  console.log('[doComplete] 시작:', mission.departure, '→', mission.arrival);
+  const ask = mission.isCheckRide ? requestCheckRideRating : requestFlightPay;
+  await ask(mission, () => reportFlight(mission));
 };
 
 /** Reports the flight, unless a report is under way. Called when the player clicks, and then again until the server answers. */
@@ -119,7 +120,7 @@ const reportFlight = async (mission: ActiveMission): Promise<void> => {
   try {
     await report(mission, await noting);
   } catch (error) {
-    console.error('[flight] completion:', error);
+    console.error('[MissionActive] doComplete 오류:', error);
     const code = error instanceof Error ? error.message : String(error);
     window.v1API.diagMark(`doCompleteError:${code}`);
     // If the flight is already paid but its result can't be shown, the mission simply ends.

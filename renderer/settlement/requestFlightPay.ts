@@ -66,10 +66,12 @@ const endPaidFlight = async (flight: FlownFlight, paid: Paid, wasPaidBefore: boo
   }
   // If the program is killed before the mission has left the save, the flight is reported again after the next start. So writing
   // each of the following records twice must do no harm.
-  await runOrLogError('[flight] flight log', () => logFlight(flight, settlement, flightMin));
-  await runOrLogError('[flight] ledger', () => addRewardDescription(flight, settlement));
+  await runOrLogError('[doComplete] 비행 기록 저장 실패: flight log', () => logFlight(flight, settlement, flightMin));
+  await runOrLogError('[doComplete] 비행 기록 저장 실패: ledger', () => addRewardDescription(flight, settlement));
   const droppedDefs =
-    (await runOrLogError('[flight] items', () => addFoundItemsToInventory(settlement.drops ?? [], wasPaidBefore))) ?? [];
+    (await runOrLogError('[doComplete] 비행 기록 저장 실패: items', () =>
+      addFoundItemsToInventory(settlement.drops ?? [], wasPaidBefore),
+    )) ?? [];
   const career = await runOrLogError('[flight] career', () =>
     player.updateCareerStats({
       flightTime: flightMin,
@@ -82,7 +84,7 @@ const endPaidFlight = async (flight: FlownFlight, paid: Paid, wasPaidBefore: boo
   const aircraft = await runOrLogError('[flight] aircraft', () => incrementMissionCount(flight));
   await runOrLogError('[flight] end of the mission', () => endMission(flight, paid, { career, aircraft }));
   // Reports to the server how far the hired crews have flown during the player's flight.
-  void runOrLogError('[flight] hired crews', () => window.v1API.aiCommitProgress());
+  void runOrLogError('[ai:side-effect] commitProgress', () => window.v1API.aiCommitProgress());
   void submitCurrentLeaderboardSnapshot();
   void recordCurrentNetWorthSnapshot();
   showFlightResult({
@@ -97,7 +99,6 @@ const endPaidFlight = async (flight: FlownFlight, paid: Paid, wasPaidBefore: boo
 
 /** Asks the server to pay the flight, then ends the mission. Without an answer, `reportAgain` is called every half minute. */
 export const requestFlightPay = async (mission: ActiveMission, reportAgain: () => unknown): Promise<void> => {
-  window.v1API.diagMark('doCompleteEntry');
   const flight = readFlownFlight(mission);
   const { token: offerToken } = mission;
   if (!offerToken) {

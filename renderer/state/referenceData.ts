@@ -62,6 +62,6 @@ export const loadAircraftCatalogue = async (): Promise<void> => {
     const types = await window.aircraftAPI.getAll();
     useAircraftCatalogue.setState({ types: types.map(withGeneralMissionPolicy) });
   } catch (error) {
-    console.warn('[offers] no aircraft types:', error);
+    console.warn('[crew] master aircraft specs unavailable', error);
   }
 };

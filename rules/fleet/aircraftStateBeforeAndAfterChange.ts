@@ -13,6 +13,7 @@ const LIFECYCLE_FIELDS = [
   'transit_eta',
   'hub_move_eta',
   'hub_move_reserved',
+  'wait_after_mission',
   'dispatch_countdown_until',
   'hub_visited',
   'player_assigned',

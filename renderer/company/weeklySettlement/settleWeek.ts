@@ -126,7 +126,7 @@ export const receiveSettlementAnswer = async (
   const { txn_id, week } = settlement;
   const { balance } = economy;
   const lines = settlementLines(settlement);
-  if (!linesAgreeWithTotal(lines)) console.error('[Settlement] the lines and the total differ', lines);
+  if (!linesAgreeWithTotal(lines)) console.error('[Settlement] 항목 합계와 총액이 다르다', lines);
 
   const { landingFee, lightingFee, parkingFee, rentFee, salary, interest, total } = lines;
   const settledAt = economy.last_settled_at ?? new Date(getUtcNow()).toISOString();
