@@ -62,7 +62,7 @@ Write to us from the e-mail address of your account. We then delete the account,
 Our servers may be located in a country other than yours. Where the law requires it, we protect the data there by contract.
 
 14. OUTSIDE SERVICES
-Maps, weather and flight plans come from third-party services. They receive what a request to them needs, such as the part of the map that you look at, the code of an airport and your network address. Their own policies apply.
+Maps, weather, flight plans and the exact time come from third-party services. They receive what a request to them needs, such as the part of the map that you look at, the code of an airport and your network address. Their own policies apply.
 
 15. CHANGES TO THIS POLICY
 When the game or the law changes, we may have to change this policy. The current text is shown whenever a new game is started.
