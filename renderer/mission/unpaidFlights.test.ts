@@ -2,6 +2,7 @@
  * Flies random missions on which something goes wrong, and checks that the player is always told when the flight won't be paid.
  */
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { distanceNm } from '../../rules/flight/greatCircle.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { createSimulatedFlight } from '../../simulatedFlight/requestsForSimulatedFlight.ts';
 import { createTestFlight, referenceQueriesForTests } from '../flight/testFlight.ts';
@@ -157,7 +158,10 @@ test('a player whose flight won’t count is warned before the landing, and can 
       // During some events, the game doesn't see the flight, and can't warn the player. So `leftSec` counts only the time after
       // the event.
       const isInTime = isPaid || toldSec >= Math.min(10, leftSec - 10);
-      const isFair = isPaid && !accepted.isCompetitive && !event.includes('out of sight');
+      // If the game has missed the take-off, the player is told that less than a mile is missing, which the approach may add.
+      const { takeoffPosition: seenAt } = flight.mission.flightValidation;
+      const hasSeenTakeoff = seenAt && flight.screen.departure && distanceNm(seenAt, flight.screen.departure) < 3;
+      const isFair = isPaid && hasSeenTakeoff && !accepted.isCompetitive && !event.includes('out of sight');
       const outcome = { isPaid, isTold: isTold(flight), isInTime, obstacleSec };
       expect.soft(outcome, story).toEqual({ isPaid, isTold: !isPaid, isInTime: true, obstacleSec: isFair ? 0 : obstacleSec });
       const isLost = flight.failures.length > 0 || flight.screen.hasFailed;
