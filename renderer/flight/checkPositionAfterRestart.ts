@@ -63,7 +63,8 @@ export const checkPositionAfterRestart = (
     const isOnWayBack = phase === 'INTER_STOP' && !resumeSample.onGround;
     if (isOnWayBack && !(departure && arrival)) return;
     const mayFly = isOnWayBack && departure && arrival && takeUpReturn(flight, resumeSample, departure, arrival);
-    // A take-off while the game was closed isn't cheating, because it doesn't count. The player is told to take off again.
+    // A take-off while the game was closed isn't cheating. The flight counts from here if the aircraft is still near the airport.
+    // Otherwise, the player is told to take off again.
     if (phase === 'AT_DEPARTURE' || resumeSample.onGround || mayFly) finishCheckAfterRestart(flight);
     else fail('RESUME_NOT_GROUNDED', { at: first });
     return;
