@@ -1,6 +1,7 @@
 /** Ends a mission that was flown: hands out the experience, and removes the mission from the save. */
 import type { TotalsAfterFlight } from '../../bridge/gameState.ts';
 import type { FlightCategory } from '../../rules/records/mission.ts';
+import { runOrLogError } from '../runOrLogError.ts';
 import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
 import { flushPendingLevelUpEmails } from '../state/employeeLevelAndRatingMails.ts';
 import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
@@ -35,11 +36,7 @@ export const completeMission = (
 ): void => {
   const { activeMission, phase } = useMissionStore.getState();
   if (userXpFromServer) {
-    try {
-      refreshMovementProjection();
-    } catch (error) {
-      console.error('[staff-progress-mail] projection refresh failed', error);
-    }
+    void runOrLogError('[staff-progress-mail] projection refresh', refreshMovementProjection);
   } else {
     // Without a server, the page itself computes the experience.
     const { flightHours: hours, depCat: departureWeather, arrCat: arrivalWeather } = flown;

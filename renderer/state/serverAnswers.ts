@@ -2,6 +2,7 @@
 import type { ServerAnswerForSettle } from '../../bridge/channelDeclarations.ts';
 import type { V1Failure, V1Success } from '../../rules/records/server/callResult.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
+import { runOrLogError } from '../runOrLogError.ts';
 import { t } from '../texts/texts.ts';
 import { refreshMovementProjection } from './movementProjection.ts';
 import { usePlayerStore } from './playerStore.ts';
@@ -13,12 +14,8 @@ export const applyServerAnswer = (data: object): void => {
   // Not every answer holds the company's money.
   const { economy } = data as { readonly economy?: ServerEconomy | null };
   if (economy) usePlayerStore.getState().applyServerEconomy(economy);
-  try {
-    refreshMovementProjection();
-  } catch (error) {
-    // The wish is done all the same, and the next projection shows it.
-    console.error('[server answer] projection refresh failed:', error);
-  }
+  // If this fails, the wish is done all the same, and the next projection shows it.
+  void runOrLogError('[server answer] projection refresh', refreshMovementProjection);
 };
 
 /**
