@@ -1,5 +1,5 @@
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
-import { findPilotInSeat } from '../../rules/staff/aircraftAndCrewAvailability.ts';
+import { lacksCopilot } from '../../rules/staff/aircraftAndCrewAvailability.ts';
 import { getAircraftDisplayName } from '../looks/aircraftNames.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
@@ -17,7 +17,7 @@ export const BoardedAircraftHint = () => {
   if (!aircraft || !assignment) return null;
   if (assignment.relocationCost !== undefined)
     return <p className="hint">{fill(t('mls_aircraft_elsewhere'), { icao: msfsAirportCode(aircraft.parked_icao) })}</p>;
-  if (!assignment.allowed || aircraft.crew_required !== 2 || findPilotInSeat(employees, aircraft.id, 'COPILOT')) return null;
+  if (!assignment.allowed || !lacksCopilot(aircraft, employees)) return null;
   return (
     <p className="hint">
       {getAircraftDisplayName(aircraft)}: {t('miss_err_no_copilot')}

@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { isAircraftAiLocked } from '../../rules/missions/aircraftAndCrewEligibility.ts';
+import { lacksCopilot } from '../../rules/staff/aircraftAndCrewAvailability.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 
@@ -13,13 +14,12 @@ export const useAircraftTypesReadyHere = (): ReadonlySet<string> => {
   const aiMissions = usePlayerStore((player) => player.aiActiveMissions);
   const employees = useStaffStore((staff) => staff.employees);
   return useMemo(() => {
-    const copilots = employees.filter(({ role, pilot_slot }) => role === 'PILOT' && pilot_slot === 'COPILOT');
     const flyable = fleet.filter(
-      ({ id, parked_icao, crew_required }) =>
-        parked_icao === icao &&
-        (assignedAircraftId === null || id === assignedAircraftId) &&
-        (crew_required !== 2 || copilots.some(({ assigned_aircraft_id }) => assigned_aircraft_id === id)) &&
-        !isAircraftAiLocked(id, aiMissions),
+      (aircraft) =>
+        aircraft.parked_icao === icao &&
+        (assignedAircraftId === null || aircraft.id === assignedAircraftId) &&
+        !lacksCopilot(aircraft, employees) &&
+        !isAircraftAiLocked(aircraft.id, aiMissions),
     );
     return new Set(flyable.map(({ aircraft_id }) => aircraft_id));
   }, [fleet, icao, assignedAircraftId, aiMissions, employees]);

@@ -9,7 +9,7 @@ import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts
 import type { AiMissionRow } from '../records/autonomousMissions.ts';
 import type { MissionAircraftClass, MissionPhase, MissionType } from '../records/mission.ts';
 import type { HiredEmployee } from '../records/staff.ts';
-import { findPilotInSeat, isAircraftCrewLocked } from '../staff/aircraftAndCrewAvailability.ts';
+import { isAircraftCrewLocked, lacksCopilot } from '../staff/aircraftAndCrewAvailability.ts';
 import type { ServerMs } from '../times.ts';
 import { isMissionDistanceAllowed, missionMaxDistanceNm } from './missionDistanceAndSearchArea.ts';
 import { withGeneralMissionPolicy } from './missionDistanceRulesByAircraft.ts';
@@ -186,8 +186,7 @@ export const checkAcceptance = (
     return { textKey: 'miss_err_not_here', values: { icao: msfsAirportCode(aircraft.parked_icao || '—') } };
   }
   if (aircraft.status === '정비중') return { textKey: 'miss_err_maintenance' };
-  if (aircraft.crew_required === 2 && !findPilotInSeat(employees, aircraft.id, 'COPILOT'))
-    return { textKey: 'miss_err_no_copilot' };
+  if (lacksCopilot(aircraft, employees)) return { textKey: 'miss_err_no_copilot' };
   const refusal = row ? checkType(withGeneralMissionPolicy(row), offer) : null;
   // If the offer was computed for another aircraft, the player's aircraft isn't suitable, and couldn't complete the mission.
   return refusal ?? (offer.madeForId === aircraft.id ? null : { textKey: 'mds_err_ac_ineligible' });

@@ -82,12 +82,17 @@ export const findPilotInSeat = <Employee extends Pilot>(
       role === 'PILOT' && assigned_aircraft_id === aircraftId && pilot_slot === seat,
   );
 
+type CrewedAircraft = Pick<OwnedAircraftRow, 'id' | 'crew_required'>;
+
+/** Whether the aircraft needs a copilot, and has none. */
+export const lacksCopilot = ({ id, crew_required }: CrewedAircraft, employees: readonly Pilot[]): boolean =>
+  crew_required === 2 && !findPilotInSeat(employees, id, 'COPILOT');
+
 /** Whether the aircraft has every pilot that it needs for autonomous missions. */
 export const hasAssignedDispatchCrew = (
-  aircraft: Pick<OwnedAircraftRow, 'id' | 'crew_required'>,
+  aircraft: CrewedAircraft,
   employees: readonly (Pilot & Pick<HiredEmployee, 'status'>)[],
 ): boolean => {
   const assigned = employees.filter(({ status }) => status === 'ASSIGNED');
-  const isFilled = (seat: CockpitSeat): boolean => findPilotInSeat(assigned, aircraft.id, seat) !== undefined;
-  return isFilled('CAPTAIN') && (aircraft.crew_required !== 2 || isFilled('COPILOT'));
+  return findPilotInSeat(assigned, aircraft.id, 'CAPTAIN') !== undefined && !lacksCopilot(aircraft, assigned);
 };
