@@ -64,6 +64,7 @@ interface PendingCrewAssign {
   readonly unanswered: CrewCommitRequest | null;
   readonly lastFailure: { readonly request: CrewCommitRequest; readonly failures: readonly CrewFailure[] } | null;
   readonly departureInFlight: boolean;
+  /** The request must change something. An empty one would replace an earlier request that is still unanswered. */
   commit(request: CrewCommitRequest): Promise<CrewCommitResult>;
   /** Returns true once the mission is ready to depart and its crew can't change any more. */
   freezeForDeparture(departure: Departure): Promise<boolean>;
@@ -188,11 +189,9 @@ export const usePendingCrewAssignStore = create<PendingCrewAssign>()((set, get) 
     useMissionStore.getState().reloadConfirmedMissionCrew();
     running = null;
     const isMissing = refusal?.code === ANSWER_MISSING;
-    // An empty request changes nothing, so it must not replace an earlier request that is still unanswered.
-    const isNothing = request.entries.size === 0 && request.playerAircraftId === undefined;
     set({
       inFlight: null,
-      unanswered: isMissing ? request : isNothing ? get().unanswered : null,
+      unanswered: isMissing ? request : null,
       lastFailure: refusal && !isMissing ? { request, failures: refusal.failures } : null,
     });
     return refusal ? { ok: false, code: refusal.code } : { ok: true };
