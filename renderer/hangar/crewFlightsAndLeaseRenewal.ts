@@ -12,17 +12,13 @@ import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { findDispatchObstacle, readAircraftFactsById } from './aircraftCrewAndMaintenance.ts';
 import { transitionAircraftState } from './fleetActions.ts';
+import { changeAircraftStateWithToast } from './fleetMoves.ts';
 import { openHangarDialog, showToast } from './hangarStore.ts';
 
 const overdueText = (aircraft: OwnedAircraft): string => fill(t('evlog_alert_maint'), { ac: formatAircraftLabel(aircraft) });
 
-const changeApproval = (id: number, event: 'USER_APPROVE_DISPATCH' | 'USER_CANCEL_DISPATCH'): void => {
-  try {
-    transitionAircraftState(id, event);
-  } catch (error) {
-    console.warn('[hangar] dispatch', error);
-    showToast(t('hgr_dispatch_failed'), '⚠️');
-  }
+const changeApproval = (id: number, isApproved: boolean): void => {
+  changeAircraftStateWithToast(id, isApproved ? 'USER_APPROVE_DISPATCH' : 'USER_CANCEL_DISPATCH', null, 'hgr_dispatch_failed');
 };
 
 /**
@@ -34,11 +30,11 @@ export const setAutonomousFlightsAllowed = (id: number, isApproved: boolean): vo
   const { aircraft } = current;
   const obstacle = isApproved ? findDispatchObstacle(aircraft) : null;
   if (!obstacle) {
-    changeApproval(id, isApproved ? 'USER_APPROVE_DISPATCH' : 'USER_CANCEL_DISPATCH');
+    changeApproval(id, isApproved);
     return;
   }
   // An approval from before the end of the lease is withdrawn. With it, the aircraft couldn't be returned.
-  if (aircraft.ai_status === 'DISPATCH_COUNTDOWN') changeApproval(id, 'USER_CANCEL_DISPATCH');
+  if (aircraft.ai_status === 'DISPATCH_COUNTDOWN') changeApproval(id, false);
   if (obstacle === 'maintenance') showToast(overdueText(aircraft), '🔧');
   else if (aircraft.lease_due_at) {
     openHangarDialog({ kind: 'lease', aircraftId: id, dueAt: aircraft.lease_due_at, forDispatch: true });

@@ -22,16 +22,16 @@ import { readAircraftFactsById, type useOwnedAircraftFacts } from './aircraftCre
 import { transitionAircraftState } from './fleetActions.ts';
 import { type AircraftMoveToHub, openHangarDialog, showRequestQueued, showToast } from './hangarStore.ts';
 
-/** Changes the state of an aircraft, and tells the player whether that has worked. */
+/** Changes an aircraft's state, and tells the player whether that has worked. If `done` is null, only a failure is told. */
 export const changeAircraftStateWithToast = (
   id: number,
   event: Parameters<typeof transitionAircraftState>[1],
-  done: readonly [text: TextKey, icon: string],
+  done: readonly [text: TextKey, icon: string] | null,
   failed: TextKey,
 ): boolean => {
   try {
     transitionAircraftState(id, event);
-    showToast(t(done[0]), done[1]);
+    if (done) showToast(t(done[0]), done[1]);
     return true;
   } catch (error) {
     console.warn('[hangar]', event, error);
