@@ -10,7 +10,6 @@ import { NewAircraftView } from './new/NewAircraftView.tsx';
 import { listNewAircraft } from './new/newAircraftAndSellerAirports.ts';
 import { OwnAircraftView } from './own/OwnAircraftView.tsx';
 import { Trader } from './room/Trader.tsx';
-import { TradeNotice } from './TradeNotice.tsx';
 import { UsedAircraftView } from './used/UsedAircraftView.tsx';
 import { useUsedOffers } from './used/usedOffers.ts';
 import { useMarketData } from './useMarketData.ts';
@@ -116,7 +115,6 @@ const MarketTab = () => {
         {view === 'sell' && <OwnAircraftView />}
       </section>
       <AcquiredAircraftDialog />
-      <TradeNotice />
     </main>
   );
 };

@@ -3,7 +3,7 @@ import { generateRegistration } from '../../rules/fleet/registration.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { t } from '../texts/texts.ts';
-import { showTradeNotice } from './TradeNotice.tsx';
+import { showTradeNotice } from './tradeNotices.ts';
 
 export interface AircraftIdentity {
   readonly country: string;

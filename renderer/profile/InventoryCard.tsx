@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import type { InventoryEntry } from '../market/items/InventoryItemDetails.tsx';
 import { InventoryItemName } from '../market/items/ItemPictureAndName.tsx';
-import { TradeNotice } from '../market/TradeNotice.tsx';
 import { t } from '../texts/texts.ts';
 import { LongList } from '../widgets/LongList.tsx';
 import { InventoryDialog } from './InventoryDialog.tsx';
@@ -47,7 +46,6 @@ export const InventoryCard = () => {
         )}
       </section>
       {opened && <InventoryDialog entries={entries} first={opened.invId} reload={load} onClose={() => setOpened(null)} />}
-      <TradeNotice />
     </>
   );
 };

@@ -22,3 +22,14 @@ test('messages that arrive while the title screen is open are still shown in the
   game.dismissWishOutcomeMessage();
   expect((await load()).useWishOutcomes.getState().news).toEqual(['sold']);
 });
+
+test('the same reason for two refused purchases is told once, and doesn’t hide that the answer to a wish is missing', async () => {
+  const { useWishOutcomes, tellOfMissingAnswer, tellPlayerOnce, dismissWishOutcomeMessage } = await load();
+  tellOfMissingAnswer();
+  tellPlayerOnce('too expensive');
+  tellPlayerOnce('too expensive');
+  dismissWishOutcomeMessage();
+  expect(useWishOutcomes.getState()).toEqual({ isAnswerMissing: true, news: [] });
+  dismissWishOutcomeMessage();
+  expect(useWishOutcomes.getState().isAnswerMissing).toBe(false);
+});

@@ -1,6 +1,6 @@
 /**
  * Keeps messages that the player sees on any screen: first that the server hasn't answered a wish yet, later how the wish turned
- * out, or that the disk is full.
+ * out, why something couldn't be bought or sold, or that the disk is full.
  */
 import { create } from 'zustand';
 import { text } from '../../rules/valueShapes.ts';
@@ -29,6 +29,10 @@ export const tellOfMissingAnswer = (): void => useWishOutcomes.setState({ isAnsw
 export const tellPlayerWishOutcome = (text: string | null): void =>
   useWishOutcomes.setState(({ news }) => ({ isAnswerMissing: false, news: text === null ? news : [...news, text] }));
 
+/** Tells the player something else, unless the same message is still waiting to be read. */
+export const tellPlayerOnce = (message: string): void =>
+  useWishOutcomes.setState(({ news }) => (news.includes(message) ? {} : { news: [...news, message] }));
+
 const DISK_REMINDER_MS = 600_000;
 let diskFullToldAt = -DISK_REMINDER_MS;
 
@@ -40,8 +44,9 @@ export const tellPlayerIfDiskFull = (error: unknown): void => {
   const isDiskFull = /ENOSPC|EDQUOT|disk is full/.test(String(error));
   if (!isDiskFull || performance.now() - diskFullToldAt < DISK_REMINDER_MS) return;
   diskFullToldAt = performance.now();
-  tellPlayerWishOutcome(t('ans_disk_full'));
+  tellPlayerOnce(t('ans_disk_full'));
 };
 
+/** Removes the message that the player has read. That an answer is missing is shown only after all news. */
 export const dismissWishOutcomeMessage = (): void =>
-  useWishOutcomes.setState(({ news }) => ({ isAnswerMissing: false, news: news.slice(1) }));
+  useWishOutcomes.setState(({ news }) => (news.length > 0 ? { news: news.slice(1) } : { isAnswerMissing: false }));

@@ -62,10 +62,7 @@ interface Props {
   readonly onSell: (item: InventoryEntry) => Promise<unknown>;
 }
 
-/**
- * Describes an item, and lets the player sell it. The screen around it must contain a `<TradeNotice />`, which tells why a sale
- * failed.
- */
+/** Describes an item, and lets the player sell it. */
 export const InvDetailPanel = ({ item, inventory, onSell }: Props) => {
   const price = getSellPrice(item);
   const { label, color } = ITEM_TYPES[item.item_type] ?? { ...ITEM_TYPES.GENERAL, color: '#888' };

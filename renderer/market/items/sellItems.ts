@@ -11,7 +11,7 @@ import { economyEnabled, useAuthorityStore } from '../../state/serverAndSimulato
 import { settleAndExplainFailure } from '../../state/serverAnswers.ts';
 import { getItemName } from '../../texts/staffAndItemNames.ts';
 import { fill, t, textForCount } from '../../texts/texts.ts';
-import { showNoticeIfTradeFailed } from '../TradeNotice.tsx';
+import { showNoticeIfTradeFailed } from '../tradeNotices.ts';
 
 interface SoldItems {
   readonly economy: ServerEconomy;

@@ -9,7 +9,7 @@ import { purchaseErrorText } from '../aircraftPurchaseRefusalTexts.ts';
 import type { Coupon } from '../items/useOwnedCoupons.ts';
 import { findPurchaseObstacle } from '../purchaseObstacles.ts';
 import { type AircraftIdentity, generateUnusedRegistration } from '../registration.ts';
-import { showNoticeIfTradeFailed, showTradeNotice } from '../TradeNotice.tsx';
+import { showNoticeIfTradeFailed, showTradeNotice } from '../tradeNotices.ts';
 import type { SellerAirport } from './newAircraftAndSellerAirports.ts';
 
 /**

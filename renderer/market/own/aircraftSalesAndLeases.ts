@@ -11,7 +11,7 @@ import { applyServerAnswer, settleAndExplainFailure } from '../../state/serverAn
 import { updateCompanyFromServer } from '../../state/updateCompanyFromServer.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
-import { showNoticeIfTradeFailed } from '../TradeNotice.tsx';
+import { showNoticeIfTradeFailed } from '../tradeNotices.ts';
 import { canRenewLease, sellObstacle } from './ownAircraft.ts';
 
 const mayLeave = (aircraft: OwnedAircraft | undefined): string | null =>

@@ -9,7 +9,6 @@ import { useCurrentMinute } from '../../time/useCurrentMinute.ts';
 import { getAirportRoomBg } from '../../weather/screenBackgroundsByWeather.ts';
 import { useWeatherScene } from '../../weather/weatherScene.ts';
 import { Trader } from '../room/Trader.tsx';
-import { TradeNotice } from '../TradeNotice.tsx';
 import { BuyView } from './BuyView.tsx';
 import { SellView } from './SellView.tsx';
 import './shop.css';
@@ -83,7 +82,6 @@ const ShopTab = () => {
         <Header view={view} onView={setView} />
         {view === 'buy' ? <BuyView /> : <SellView />}
       </section>
-      <TradeNotice />
     </main>
   );
 };

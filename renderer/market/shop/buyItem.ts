@@ -12,7 +12,7 @@ import { settle } from '../../state/settle.ts';
 import { getItemName } from '../../texts/staffAndItemNames.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { findItem } from '../items/sellItems.ts';
-import { showTradeNotice } from '../TradeNotice.tsx';
+import { showTradeNotice } from '../tradeNotices.ts';
 import { loadShop, quantityInInventory, type ShopOffer } from './shopStore.ts';
 
 type Phase = 'confirm' | 'blocked' | 'worker-result' | 'reload' | 'reload-error';

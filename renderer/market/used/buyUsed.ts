@@ -9,7 +9,7 @@ import { receiveUsedAircraft, type UsedAircraftReply } from '../aircraftPurchase
 import { purchaseErrorText } from '../aircraftPurchaseRefusalTexts.ts';
 import { findPurchaseObstacle } from '../purchaseObstacles.ts';
 import { generateUnusedRegistration } from '../registration.ts';
-import { showNoticeIfTradeFailed } from '../TradeNotice.tsx';
+import { showNoticeIfTradeFailed } from '../tradeNotices.ts';
 import { removeOffer, type UsedOffer } from './usedOffers.ts';
 
 /** Returns the price of a used aircraft, and the cost and duration of its delivery to the hub. */
