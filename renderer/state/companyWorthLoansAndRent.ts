@@ -4,6 +4,8 @@ import { calcLocalLoanTerms, type LoanTerms } from '../../rules/company/loans.ts
 import { weeklyOfficeRent } from '../../rules/company/officeUpgrade.ts';
 import { calcAircraftAssetValue } from '../../rules/company/valuation.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/assignedHrStaff.ts';
+import { dollars } from '../texts/amounts.ts';
+import { t } from '../texts/texts.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { useAircraftCatalogue, useAirport } from './referenceData.ts';
 import { useStaffStore } from './staffStore.ts';
@@ -46,4 +48,12 @@ export const useOfficeRent = ({ newHub, newAircraft = 0 }: Plan = {}) => {
   const h08 = getAssignedHrSkillValue(employees, 'H08');
   const tenant = { aircraftCount: aircraft.length + newAircraft, hubType, playerLevel: level, h08 };
   return (officeLevel: number): number => weeklyOfficeRent(officeLevel, tenant);
+};
+
+/** Says how the plan changes the weekly rent, such as "$4,000 → $8,000/wk". Returns null if the rent stays the same. */
+export const useRentChange = (plan: Plan): string | null => {
+  const officeLevel = usePlayerStore((player) => player.officeLevel);
+  const rent = useOfficeRent()(officeLevel);
+  const newRent = useOfficeRent(plan)(officeLevel);
+  return newRent === rent ? null : `${dollars(rent)} → ${dollars(newRent)}/${t('cp_per_week_unit')}`;
 };

@@ -1,7 +1,7 @@
 import { useEffect, useId, useRef } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
-import { useOfficeRent } from '../../state/companyWorthLoansAndRent.ts';
+import { useRentChange } from '../../state/companyWorthLoansAndRent.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/serverAndSimulatorStatus.ts';
@@ -37,8 +37,7 @@ const Price = () => {
   const { officeLevel, hubTransferUsed, balance, hubIcaos, currentAirportIcao } = usePlayerStore();
   const { amount, isRefund, isFree } = useHubEligibility().transfer;
   const airports = useAirports();
-  const rent = useOfficeRent()(officeLevel);
-  const newRent = useOfficeRent({ newHub: currentAirportIcao })(officeLevel);
+  const rentChange = useRentChange({ newHub: currentAirportIcao });
   const isWaived = isFree || amount === 0;
   const after = isWaived ? balance : balance + (isRefund ? amount : -amount);
   const rule = t(isWaived && hubTransferUsed === 0 ? 'cp_hub_first_transfer_rule' : 'cp_hub_transfer_rule');
@@ -59,12 +58,10 @@ const Price = () => {
       <dd>{dollars(balance)}</dd>
       <dt>{t('cp_hub_balance_after')}</dt>
       <dd>{after < 0 && !isWaived && !isRefund ? '—' : dollars(after)}</dd>
-      {newRent !== rent && (
+      {rentChange && (
         <>
           <dt>{t('cp_office_up_rent')}</dt>
-          <dd>
-            {dollars(rent)} → {dollars(newRent)}/{t('cp_per_week_unit')}
-          </dd>
+          <dd>{rentChange}</dd>
         </>
       )}
     </dl>
