@@ -5,7 +5,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { isWishOpen, useOpenRequests } from '../state/openRequests.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useServerOnline } from '../state/serverAndSimulatorStatus.ts';
-import { formatNumber } from '../texts/amounts.ts';
+import { dollars, formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
@@ -44,7 +44,7 @@ const NextRating = ({ rating, isWorking, onApply }: NextProps) => {
   return (
     <>
       <span className={hasLevel ? 'success' : 'error'}>{fill(t('crm_lv_need'), { lv: rating.requiredLevel })}</span>
-      <span className="fee">{fee > 0 ? `$${formatNumber(fee)}` : t('crm_free')}</span>
+      <span className="fee">{fee > 0 ? dollars(fee) : t('crm_free')}</span>
       {onApply && (
         <button
           type="button"

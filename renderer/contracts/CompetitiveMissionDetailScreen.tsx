@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import type { CompetitiveContract, ContractAirport } from '../../rules/records/competitiveContracts.ts';
 import { MISSION_TYPE_STYLE, SolidColourBadge } from '../offers/badges.tsx';
 import { AirportSummary } from '../offers/OfferAirport.tsx';
-import { formatNumber } from '../texts/amounts.ts';
+import { dollars, formatNumber } from '../texts/amounts.ts';
 import '../offers/offerDetail.css';
 import { AirportFacilityButton } from '../airport/AirportDetailsButton.tsx';
 import { RouteMap } from '../offers/RouteMap.tsx';
@@ -105,7 +105,7 @@ const CompetitiveMissionDetailScreen = ({ contract, isActive, onBack, onActivate
           <div>
             <dl>
               <FactRow name={t('cmp_reward')}>
-                <span className="reward">${formatNumber(contract.current_base_reward)}</span>
+                <span className="reward">{dollars(contract.current_base_reward)}</span>
               </FactRow>
               <FactRow name={t('cmp_remaining')}>{minutesLeft === null ? '—' : `${minutesLeft}m`}</FactRow>
             </dl>

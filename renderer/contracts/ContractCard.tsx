@@ -10,7 +10,7 @@ import {
 import type { CompetitiveContract, ContractAirport } from '../../rules/records/competitiveContracts.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { MISSION_TYPE_STYLE, SolidColourBadge, TintedBadge } from '../offers/badges.tsx';
-import { formatNumber } from '../texts/amounts.ts';
+import { dollars, formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { useAircraftAssignedToPlayer } from './aircraftForContracts.ts';
 import { claimantText } from './claimantText.ts';
@@ -73,7 +73,7 @@ export const ContractCard = ({ contract, now, distanceNm, place, onSelect }: Pro
     distanceNm !== undefined &&
     [
       `${formatNumber(Math.round(distanceNm))}NM`,
-      ...(category ? [`$${formatNumber(calculateAircraftTravelCost(distanceNm, category))}`] : []),
+      ...(category ? [dollars(calculateAircraftTravelCost(distanceNm, category))] : []),
     ].join(', ');
   return (
     <button
@@ -101,7 +101,7 @@ export const ContractCard = ({ contract, now, distanceNm, place, onSelect }: Pro
         </small>
       </span>
       <span className="pay">
-        <strong>${formatNumber(contract.current_base_reward)}</strong>
+        <strong>{dollars(contract.current_base_reward)}</strong>
         {isOpen ? (
           <small>⏱ {remainingText(contract.expires_at, now)}</small>
         ) : (

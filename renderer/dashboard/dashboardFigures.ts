@@ -64,7 +64,7 @@ export const compactAmount = (amount: number): string => {
     value /= 1000;
     unit += 1;
   }
-  return `${amount < 0 ? '-' : ''}${rounded().toLocaleString('en-US', { maximumFractionDigits: 2 })}${units[unit]}`;
+  return `${amount < 0 ? '-' : ''}${formatNumber(rounded())}${units[unit]}`;
 };
 
 export const fmtFlightTime = (minutes: number): string => {

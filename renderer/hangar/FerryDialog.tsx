@@ -6,7 +6,7 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, useAircraftCatalogue, useAirports } from '../state/referenceData.ts';
 import { useEconomyEnabled, useServerOnline } from '../state/serverAndSimulatorStatus.ts';
-import { formatMmSs, formatNumber } from '../texts/amounts.ts';
+import { dollars, formatMmSs, formatNumber } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { toCapitalLetters } from '../widgets/capitalLetters.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
@@ -90,7 +90,7 @@ export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) 
             </p>
             <dl>
               <dt>{t('hgr_coupon_cost_lbl')}</dt>
-              <dd>${formatNumber(quote.cost)}</dd>
+              <dd>{dollars(quote.cost)}</dd>
               <dt>{t('hgr_coupon_time_lbl')}</dt>
               <dd>{formatMmSs(quote.durationMs)}</dd>
             </dl>

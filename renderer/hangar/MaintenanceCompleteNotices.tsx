@@ -9,7 +9,7 @@ import {
   useNextMaintenanceNotice,
   writeMaintenanceCompleteNotices,
 } from '../state/aircraftMaintenanceNotices.ts';
-import { formatNumber } from '../texts/amounts.ts';
+import { dollars, formatNumber } from '../texts/amounts.ts';
 import { getSkillName } from '../texts/staffAndItemNames.ts';
 import { fill, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
@@ -108,12 +108,12 @@ const timeLines = (notice: MaintenanceCompleteNotice): readonly Line[] => {
 const costLines = ({ baseCost, mechanicEffects, couponCostSaved }: MaintenanceCompleteNotice): readonly Line[] => {
   const saved = mechanicEffects.filter(({ costSaved }) => costSaved > 0);
   return [
-    [t('hgr_maint_complete_cost_base'), `$${formatNumber(baseCost)}`],
+    [t('hgr_maint_complete_cost_base'), dollars(baseCost)],
     ...saved.map(({ source, costSaved }): Line => {
       const label = source === 'GRADE' ? t('hgr_maint_complete_grade_effect') : maintenanceSkillLabel(source);
-      return [label, `−$${formatNumber(costSaved)}`];
+      return [label, `−${dollars(costSaved)}`];
     }),
-    ...(couponCostSaved > 0 ? [[t('hgr_maint_complete_cost_saved'), `−$${formatNumber(couponCostSaved)}`] as const] : []),
+    ...(couponCostSaved > 0 ? [[t('hgr_maint_complete_cost_saved'), `−${dollars(couponCostSaved)}`] as const] : []),
   ];
 };
 
@@ -189,7 +189,7 @@ const Report = ({ notice, onConfirm }: { readonly notice: MaintenanceCompleteNot
         <Account
           title={t('hgr_maint_complete_cost')}
           lines={costLines(notice)}
-          sum={[t('hgr_maint_complete_cost_actual'), `$${formatNumber(notice.actualCost)}`]}
+          sum={[t('hgr_maint_complete_cost_actual'), dollars(notice.actualCost)]}
         />
       </div>
       <footer>

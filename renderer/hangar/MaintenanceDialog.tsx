@@ -10,7 +10,7 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useEconomyEnabled } from '../state/serverAndSimulatorStatus.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { formatNumber } from '../texts/amounts.ts';
+import { dollars, formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { formatTimeOfDay } from '../time/useCurrentMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
@@ -79,7 +79,7 @@ export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircra
       />
       <dl>
         <dt>{t('hgr_coupon_cost_lbl')}</dt>
-        <dd>${formatNumber(cost)}</dd>
+        <dd>{dollars(cost)}</dd>
         <dt>{t('hgr_coupon_time_lbl')}</dt>
         <dd>
           {minutes}

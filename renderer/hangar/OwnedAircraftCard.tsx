@@ -211,7 +211,7 @@ export const OwnedAircraftCard = memo(({ aircraft }: { readonly aircraft: OwnedA
           {name}
           {lease_due_at && (
             <small className="lease-fee">
-              L{lease_weekly_fee !== null && ` · ${fill(t('mkt_lease_btn'), { price: `$${formatNumber(lease_weekly_fee)}` })}`}
+              L{lease_weekly_fee !== null && ` · ${fill(t('mkt_lease_btn'), { price: dollars(lease_weekly_fee) })}`}
             </small>
           )}
         </h2>

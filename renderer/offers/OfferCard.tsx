@@ -12,7 +12,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { showOffer } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAircraftTypes } from '../state/referenceData.ts';
-import { formatNumber } from '../texts/amounts.ts';
+import { dollars, formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { FlightCatBadge, MISSION_TYPE_STYLE, MissionClassBadge, RunwayBadges, SolidColourBadge, TintedBadge } from './badges.tsx';
 import type { OfferRowWithTimeLeft } from './boardRows.ts';
@@ -104,7 +104,7 @@ export const OfferCard = ({ row, place }: Props) => {
       </span>
       <span className="pay">
         {isFlown && <small>{t('mls_in_progress')}</small>}
-        <strong>${formatNumber(listedReward)}</strong>
+        <strong>{dollars(listedReward)}</strong>
         <small className={`time-left ${urgency(remainSec)}`}>⏱ {formatRemaining(remainSec)}</small>
       </span>
     </button>

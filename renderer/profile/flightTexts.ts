@@ -1,6 +1,6 @@
 /** Formats the details of flights for the logbook and for the totals of the player's career. */
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
-import { formatNumber } from '../texts/amounts.ts';
+import { dollars } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { parseUtcTimestamp } from '../time/localDays.ts';
 
@@ -68,7 +68,4 @@ export const describeLanding = ({
   return isUnmeasured ? { ...look, label: t('mas_landing_unmeasured') } : look;
 };
 
-export const formatEarned = (earned: FlightLogRow['net_earned']): string => {
-  const whole = Math.round(earned ?? 0);
-  return whole < 0 ? `−$${formatNumber(-whole)}` : `$${formatNumber(Math.abs(whole))}`;
-};
+export const formatEarned = (earned: FlightLogRow['net_earned']): string => dollars(Math.round(earned ?? 0)).replace('-', '−');

@@ -6,7 +6,7 @@ import { buildServerBreakdown } from '../../rules/missions/flightPaySplitIntoSha
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { MoneyCouponEffects } from '../../rules/records/missionCoupons.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
-import { formatNumber, percent } from '../texts/amounts.ts';
+import { dollars, percent } from '../texts/amounts.ts';
 import { getEmpName, getSkillName } from '../texts/staffAndItemNames.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { getWeatherPayFactor } from './flightLogAndLedger.ts';
@@ -19,7 +19,7 @@ export interface MoneyRow {
   readonly kind: 'income' | 'cost' | 'weekly' | 'critical';
 }
 
-export const signedDollars = (amount: number): string => `${amount < 0 ? '−' : '+'}$${formatNumber(Math.abs(amount))}`;
+export const signedDollars = (amount: number): string => `${amount < 0 ? '−' : '+'}${dollars(Math.abs(amount))}`;
 
 const withPercent = (key: TextKey, rate: number): string => fill(t(key), { pct: percent(rate), rate: percent(rate) });
 
@@ -88,7 +88,7 @@ export const moneyRows = (flight: FlownFlight, settlement: ServerSettlement): re
   const less = (kind: 'cost' | 'weekly', label: string, amount: number): MoneyRow => ({
     kind,
     label,
-    value: `−$${formatNumber(amount)}`,
+    value: `−${dollars(amount)}`,
   });
   return [
     income(lineLabel('mas_modal_base', mission), paid.baseReward),

@@ -6,7 +6,7 @@
 import { ledgerEntryKeyBuilders } from '../../rules/ledgerEntryKeyBuilders.ts';
 import type { V1Success } from '../../rules/records/server/callResult.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
-import { formatNumber } from '../texts/amounts.ts';
+import { dollars } from '../texts/amounts.ts';
 import { writeUntilDone } from './readAndWriteSave.ts';
 
 interface CashEntry {
@@ -25,7 +25,7 @@ interface CashEntry {
 /** Writes the entry into the ledger. If this fails, it is repeated until it succeeds, because the money is already booked. */
 export const bookCash = async (
   { requestId, data }: Pick<V1Success<{ readonly economy: Pick<ServerEconomy, 'balance'> }>, 'requestId' | 'data'>,
-  { type, amount, description = `$${formatNumber(Math.abs(amount))}`, key }: CashEntry,
+  { type, amount, description = dollars(Math.abs(amount)), key }: CashEntry,
 ): Promise<void> => {
   const source_key = key ?? (requestId && ledgerEntryKeyBuilders.request(requestId));
   // Without a key, the main process couldn't find its own entry for this money, and would add a second one.

@@ -1,13 +1,11 @@
 /** Lists the values by which players are ranked, and formats them. */
 import type { LeaderboardCategory } from '../../../bridge/leaderboard.ts';
+import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { getLang } from '../../texts/language.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 
-// Numbers look the same in every language, because players all over the world read the same list.
-const english = (value: number): string => value.toLocaleString('en');
-
 const hoursAndMinutes = (minutes: number): string =>
-  `${english(Math.floor(minutes / 60))}:${String(Math.floor(minutes % 60)).padStart(2, '0')}`;
+  `${formatNumber(Math.floor(minutes / 60))}:${String(Math.floor(minutes % 60)).padStart(2, '0')}`;
 
 interface MetricLook {
   readonly tab: TextKey;
@@ -17,13 +15,13 @@ interface MetricLook {
 
 /** The rankings, in the order of their tabs. */
 export const METRICS = {
-  assets: { tab: 'lb_tab_assets', category: 'total_assets', format: (value) => `$${english(value)}` },
-  distance: { tab: 'lb_tab_distance', category: 'total_distance', format: (value) => `${english(value)} nm` },
+  assets: { tab: 'lb_tab_assets', category: 'total_assets', format: dollars },
+  distance: { tab: 'lb_tab_distance', category: 'total_distance', format: (value) => `${formatNumber(value)} nm` },
   time: { tab: 'lb_tab_time', category: 'total_flight_time', format: hoursAndMinutes },
   missions: {
     tab: 'lb_tab_missions',
     category: 'total_missions_completed',
-    format: (value) => `${english(value)}${t('lb_unit_missions')}`,
+    format: (value) => `${formatNumber(value)}${t('lb_unit_missions')}`,
   },
 } as const satisfies Readonly<Record<string, MetricLook>>;
 

@@ -1,5 +1,6 @@
 import { useEffect, useId, useRef, useState, useSyncExternalStore } from 'react';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
+import { dollars } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
@@ -15,7 +16,7 @@ import {
 } from './settlementNotices.ts';
 import './settlementNotices.css';
 
-const amountOf = (value: number): string => `$${Math.abs(value).toLocaleString('en-US')}`;
+const amountOf = (value: number): string => dollars(Math.abs(value));
 
 /** Writes an expense with a minus sign, not with a hyphen. */
 const debit = (value: number): string => (value === 0 ? '' : value > 0 ? '−' : '+') + amountOf(value);

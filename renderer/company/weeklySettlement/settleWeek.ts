@@ -19,7 +19,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { writeSave } from '../../state/readAndWriteSave.ts';
 import { settle } from '../../state/settle.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
-import { formatNumber } from '../../texts/amounts.ts';
+import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
 import { addWeeklySettlementNotice, type SettlementCosts } from './settlementNotices.ts';
@@ -84,7 +84,7 @@ const describeLines = (lines: SettlementCosts, settledDate: string): string => {
     [t('cp_tx_parking'), lines.parkingFee],
     [t('cp_tx_rent'), lines.rentFee],
   ] as const;
-  return `(${settledDate.slice(5)})|${parts.map(([name, amount]) => `${name} -$${formatNumber(amount)}`).join(' · ')}`;
+  return `(${settledDate.slice(5)})|${parts.map(([name, amount]) => `${name} -${dollars(amount)}`).join(' · ')}`;
 };
 
 const writeMail = (lines: SettlementCosts) =>

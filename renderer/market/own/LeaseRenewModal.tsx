@@ -1,5 +1,5 @@
 import { useEconomyEnabled } from '../../state/serverAndSimulatorStatus.ts';
-import { formatNumber } from '../../texts/amounts.ts';
+import { dollars } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
@@ -26,7 +26,7 @@ export const LeaseRenewModal = (props: Props) => {
   const { instanceId, aircraftName, weeklyFee, balance, busy, expired, completed = false, error, onConfirm, onCancel } = props;
   const isReady = useEconomyEnabled();
   const canRenew = expired && typeof weeklyFee === 'number' && weeklyFee >= 0 && balance >= weeklyFee;
-  const fee = typeof weeklyFee === 'number' ? `$${formatNumber(weeklyFee)}` : '—';
+  const fee = typeof weeklyFee === 'number' ? dollars(weeklyFee) : '—';
   const question = t(expired ? 'hgr_lease_expired_question' : 'mkt_lease_renew_question');
   return (
     <Dialog label={completed ? t('mkt_lease_renew_completed') : question} onDismiss={busy ? undefined : onCancel}>

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { formatNumber } from '../../texts/amounts.ts';
+import { dollars } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { MessageDialog } from '../../widgets/MessageDialog.tsx';
@@ -74,7 +74,7 @@ const Overwrite = ({ game, onClose }: { readonly game: SavedGame; readonly onClo
         {game.player_name || '—'} · Lv.{game.level ?? 1}
       </dd>
       <dt>{t('ss_slot_assets')}</dt>
-      <dd>${formatNumber(game.balance ?? 0)}</dd>
+      <dd>{dollars(game.balance ?? 0)}</dd>
       {game.created_at && (
         <>
           <dt>{t('ss_slot_created')}</dt>
