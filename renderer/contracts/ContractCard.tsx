@@ -1,12 +1,7 @@
 import type { CSSProperties } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { calculateAircraftTravelCost } from '../../rules/fleet/ferry.ts';
-import {
-  AIRPORT_TYPE_COLOR,
-  AIRPORT_TYPE_LABEL,
-  expectedFlightTimeText,
-  remainingText,
-} from '../../rules/missions/competitiveContractBoard.ts';
+import { AIRPORT_TYPE_COLOR, AIRPORT_TYPE_LABEL } from '../../rules/missions/competitiveContractBoard.ts';
 import type { CompetitiveContract, ContractAirport } from '../../rules/records/competitiveContracts.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { MISSION_TYPE_STYLE, SolidColourBadge, TintedBadge } from '../offers/badges.tsx';
@@ -14,6 +9,7 @@ import { dollars, formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { useAircraftAssignedToPlayer } from './aircraftForContracts.ts';
 import { claimantText } from './claimantText.ts';
+import { expectedFlightTimeText, remainingText } from './contractTimes.ts';
 import { RequiredAircraftClassBadge } from './RequiredAircraftClassBadge.tsx';
 
 const AirportBlock = ({ airport, way }: { readonly airport: ContractAirport; readonly way?: string | undefined }) => {

@@ -4,6 +4,7 @@ import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts
 import { isAircraftOnAir } from '../../rules/staff/aircraftAndCrewAvailability.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { formatNumber } from '../texts/amounts.ts';
+import { splitMinutes } from '../texts/durations.ts';
 import { fill, t } from '../texts/texts.ts';
 import { isUtcTimestampThisWeekLocal, isUtcTimestampTodayLocal } from '../time/localDays.ts';
 
@@ -67,7 +68,4 @@ export const compactAmount = (amount: number): string => {
   return `${amount < 0 ? '-' : ''}${formatNumber(rounded())}${units[unit]}`;
 };
 
-export const fmtFlightTime = (minutes: number): string => {
-  const whole = Math.round(minutes);
-  return fill(t('main_dash_time_fmt'), { h: Math.floor(whole / 60), m: whole % 60 });
-};
+export const fmtFlightTime = (minutes: number): string => fill(t('main_dash_time_fmt'), splitMinutes(Math.round(minutes)));

@@ -8,7 +8,7 @@ import { getAiSearchFerryMessage } from '../state/eventLogLines.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { showAircraftOnMap } from '../state/placeToShowOnMap.ts';
 import { useEconomyEnabled } from '../state/serverAndSimulatorStatus.ts';
-import { formatMmSs } from '../texts/amounts.ts';
+import { fillDuration, formatMmSs } from '../texts/durations.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { useNow, useUtcNow } from '../time/useNow.ts';
 import { ServerButton } from '../widgets/ServerButton.tsx';
@@ -47,13 +47,8 @@ const searchTexts: Readonly<Record<string, TextKey>> = {
   ready: 'hgr_ai_preparing',
 };
 
-const HOUR_MS = 3_600_000;
-
-const formatDelivery = (left: number): string => {
-  if (left <= 0) return t('hgr_delivery_landing');
-  const m = String(Math.floor((left % HOUR_MS) / 60_000)).padStart(2, '0');
-  return fill(t('hgr_delivery_eta'), { h: Math.floor(left / HOUR_MS), m });
-};
+const formatDelivery = (left: number): string =>
+  left > 0 ? fillDuration('hgr_delivery_eta', left / 60_000) : t('hgr_delivery_landing');
 
 interface CountdownProps {
   readonly until: string;

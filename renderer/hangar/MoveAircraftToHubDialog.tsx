@@ -6,7 +6,7 @@ import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useAircraftCatalogue, useAirports } from '../state/referenceData.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { formatMmSs } from '../texts/amounts.ts';
+import { formatMmSs } from '../texts/durations.ts';
 import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { adaptKoreanParticle, fill, joinSentences, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';

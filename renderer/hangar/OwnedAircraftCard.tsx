@@ -3,12 +3,12 @@ import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimul
 import { type AvailableAircraftActions, findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
 import { formatLeaseRemaining } from '../../rules/fleet/lease.ts';
 import { quoteMaintenance } from '../../rules/fleet/maintenancePriceByAircraftCategory.ts';
-import { twoDigits } from '../../rules/times.ts';
 import { relocationWishFormat } from '../../rules/wishesStoredAsStrings.ts';
 import { isWishOpen, useOpenRequests } from '../state/openRequests.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useServerOnline } from '../state/serverAndSimulatorStatus.ts';
 import { dollars, formatNumber } from '../texts/amounts.ts';
+import { formatHhMm } from '../texts/durations.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { LabelledGroup } from '../widgets/LabelledGroup.tsx';
@@ -51,8 +51,7 @@ const Portrait = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => (
 const CrewMission = ({ crewMission }: Pick<Facts, 'crewMission'>) => {
   if (!crewMission) return null;
   const { to_icao, reward, elapsed_sec, total_sec } = crewMission;
-  const minutes = Math.floor(Math.max(0, total_sec - elapsed_sec) / 60);
-  const ete = [Math.floor(minutes / 60), minutes % 60].map(twoDigits).join(':');
+  const ete = formatHhMm((total_sec - elapsed_sec) / 60).padStart(5, '0');
   const rewardLabel = t('evlog_ai_reward_label')
     .replace(/\$\{amt\}/, '')
     .trim();

@@ -1,7 +1,7 @@
 import { changeTab } from '../state/tabsAndSubScreens.ts';
-import { fill, t } from '../texts/texts.ts';
+import { fillDuration } from '../texts/durations.ts';
+import { t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
-import { splitDuration } from './marketNumberFormats.ts';
 import { closeAcquiredAircraftDialog, useMarket } from './marketStore.ts';
 import './acquiredAircraftDialog.css';
 
@@ -15,7 +15,7 @@ export const AcquiredAircraftDialog = () => {
     if (arrivesInMs > 0) changeTab('map');
   };
   // A moment has passed since the delivery began. Without rounding, a delivery of one minute would be shown as 0 minutes.
-  const wait = splitDuration(arrivesInMs, Math.round);
+  const arrival = fillDuration('mkt_purchase_done_arrival', Math.round(arrivesInMs / 60_000));
   return (
     <Dialog label={t('mkt_purchase_done_title')} className="aircraft-dialog acquired" onDismiss={close}>
       <div className="rollout">
@@ -28,7 +28,7 @@ export const AcquiredAircraftDialog = () => {
       <p className="name">
         {name} {registration && <b>{registration}</b>}
       </p>
-      <p>{arrivesInMs > 0 ? fill(t('mkt_purchase_done_arrival'), wait) : t('mkt_purchase_done_instant')}</p>
+      <p>{arrivesInMs > 0 ? arrival : t('mkt_purchase_done_instant')}</p>
       <footer>
         <button type="button" className="primary" onClick={close}>
           {t('mkt_alert_ok')}

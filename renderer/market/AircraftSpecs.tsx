@@ -4,7 +4,7 @@ import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { dollars, formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { FactRow } from '../widgets/FactRow.tsx';
-import { formatCargo } from './marketNumberFormats.ts';
+import { formatCargo } from './aircraftKeyFigures.ts';
 
 /** Shows the technical data and running costs of an aircraft type. */
 export const AircraftSpecs = ({ aircraft }: { readonly aircraft: CatalogueAircraft }) => (

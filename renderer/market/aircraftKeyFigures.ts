@@ -3,7 +3,6 @@ import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/pas
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import type { TextKey } from '../texts/texts.ts';
-import { formatCargo } from './marketNumberFormats.ts';
 
 type Measured = Pick<
   CatalogueAircraft,
@@ -16,6 +15,9 @@ interface Figure {
   readonly of: (aircraft: Measured) => number;
   readonly write: (value: number) => string;
 }
+
+export const formatCargo = (kilograms: number): string =>
+  kilograms >= 1000 ? `${(kilograms / 1000).toFixed(1)} t` : `${kilograms} kg`;
 
 export const aircraftKeyFigures: readonly Figure[] = [
   { label: 'mkt_spec_range', of: ({ range_nm }) => range_nm ?? 0, write: (value) => `${formatNumber(value)} nm` },

@@ -7,7 +7,6 @@ import { castPartialObject } from '../state/testStoresFilledFromSave.ts';
 import { t } from '../texts/texts.ts';
 import { hubIncompatibleMessage, purchaseErrorText } from './aircraftPurchaseRefusalTexts.ts';
 import { findBlueprintCollectionProgress, getBlueprintInventoryLabels, itemPicture } from './items/itemLook.ts';
-import { splitDuration } from './marketNumberFormats.ts';
 import type { MarketFilter } from './marketStore.ts';
 import { listNewAircraft } from './new/newAircraftAndSellerAirports.ts';
 import { sellObstacle, sellPriceOf } from './own/ownAircraft.ts';
@@ -108,12 +107,4 @@ test.each([
   ['', '', 'sht_region_local'],
 ])('the region of a shop in the country "%s" on the continent "%s" has the name %s', (country, continent, name) => {
   expect(getRegionName(country, continent)).toBe(name);
-});
-
-test('a delivery time is split into hours and whole minutes', () => {
-  expect([60_000, 450_000, 3_660_000].map((ms) => splitDuration(ms))).toEqual([
-    { h: 0, m: '01' },
-    { h: 0, m: '07' },
-    { h: 1, m: '01' },
-  ]);
 });

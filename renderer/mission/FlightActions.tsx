@@ -10,7 +10,7 @@ import { useShownMission } from '../flight/useShownMission.ts';
 import { handleAbandon } from '../settlement/abandonCurrentMission.ts';
 import { handleRealComplete } from '../settlement/priceAndReportLandedFlight.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { formatMmSs } from '../texts/amounts.ts';
+import { formatMmSs } from '../texts/durations.ts';
 import { t } from '../texts/texts.ts';
 import { useNow } from '../time/useNow.ts';
 

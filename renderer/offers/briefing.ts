@@ -1,6 +1,7 @@
 /** The dispatcher's words on an offer, in the player's language. */
 import type { Language } from '../../rules/records/columnTypes.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
+import { splitMinutes } from '../texts/durations.ts';
 import { getLang } from '../texts/language.ts';
 import { fill, t } from '../texts/texts.ts';
 import { briefingLinesByMissionType, defaultBriefingLines, otherTypes } from './briefingLinesByMissionType.ts';
@@ -8,21 +9,15 @@ import { localizeMissionCargoLabel } from './cargoLabels.ts';
 
 const koreanHours = ['한', '두', '세', '네', '다섯', '여섯', '일곱', '여덟', '아홉', '열'];
 
-interface SpokenTime {
-  readonly hours: number;
-  readonly minutes: number;
-}
-
-const spoken: Readonly<Record<Language, (time: SpokenTime) => string>> = {
-  ko: ({ hours, minutes }) => {
-    const rest = minutes === 30 && hours ? '반' : minutes ? `${minutes}분` : '';
-    return [hours ? `${koreanHours[hours - 1] ?? hours} 시간` : '', rest].filter(Boolean).join(' ');
+const spoken: Readonly<Record<Language, (time: ReturnType<typeof splitMinutes>) => string>> = {
+  ko: ({ h, m }) => {
+    const rest = m === 30 && h ? '반' : m ? `${m}분` : '';
+    return [h ? `${koreanHours[h - 1] ?? h} 시간` : '', rest].filter(Boolean).join(' ');
   },
-  en: ({ hours, minutes }) =>
-    [hours ? `${hours} hour${hours === 1 ? '' : 's'}` : '', minutes ? `${minutes} minutes` : ''].filter(Boolean).join(' '),
-  ja: ({ hours, minutes }) => {
-    const rest = minutes === 30 && hours ? '半' : minutes ? `${minutes}分` : '';
-    return `${hours ? `${hours}時間` : ''}${rest}`;
+  en: ({ h, m }) => [h ? `${h} hour${h === 1 ? '' : 's'}` : '', m ? `${m} minutes` : ''].filter(Boolean).join(' '),
+  ja: ({ h, m }) => {
+    const rest = m === 30 && h ? '半' : m ? `${m}分` : '';
+    return `${h ? `${h}時間` : ''}${rest}`;
   },
 };
 
@@ -33,10 +28,8 @@ const durationSentence: Readonly<Record<Language, string>> = {
 };
 
 /** Rounds to five minutes, and writes the time as people say it. */
-export const conversationalDuration = (minutes: number, language: Language): string => {
-  const rounded = Math.max(5, Math.round(minutes / 5) * 5);
-  return spoken[language]({ hours: Math.floor(rounded / 60), minutes: rounded % 60 });
-};
+export const conversationalDuration = (minutes: number, language: Language): string =>
+  spoken[language](splitMinutes(Math.max(5, Math.round(minutes / 5) * 5)));
 
 export interface BriefingContext {
   /** The name of the town, or of the airport when no town is known. */

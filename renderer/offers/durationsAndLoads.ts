@@ -1,6 +1,7 @@
 /** Computes flight times, and writes times and loads as texts. The units are the same in every language. */
 import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import { formatNumber } from '../texts/amounts.ts';
+import { hoursAndMinutes, shortDuration } from '../texts/durations.ts';
 import { t } from '../texts/texts.ts';
 
 /** The minutes that taxi, climb and approach add to the time in cruise. */
@@ -12,18 +13,12 @@ const NOT_CRUISING_MIN = 25;
 export const calcMissionTime = (distanceNm: number, category: string, cruiseSpeedKts?: number | null): number =>
   Math.round((distanceNm / ferrySpeedKts(cruiseSpeedKts, category)) * 60 + NOT_CRUISING_MIN);
 
-export const formatDuration = (minutes: number): string => {
-  const hours = Math.floor(minutes / 60);
-  return `${hours > 0 ? `${hours}hr ` : ''}${minutes % 60}min`;
-};
+export const formatDuration = (minutes: number): string => hoursAndMinutes(minutes, 'hr', 'min');
 
 /** Writes how long an offer is still valid, such as "1h 2m". */
 export const formatRemaining = (seconds: number): string => {
   if (seconds <= 0) return t('mls_expired');
-  if (seconds < 60) return `${seconds}s`;
-  const minutes = Math.floor(seconds / 60);
-  if (minutes < 60) return `${minutes}m`;
-  return `${Math.floor(minutes / 60)}h${minutes % 60 ? ` ${minutes % 60}m` : ''}`;
+  return seconds < 60 ? `${seconds}s` : shortDuration(seconds / 60);
 };
 
 const formatCargoAmount = (kg: number): string => (kg < 1000 ? `${formatNumber(kg)} kg` : `${Number((kg / 1000).toFixed(1))} t`);

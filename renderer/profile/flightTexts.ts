@@ -1,25 +1,15 @@
 /** Formats the details of flights for the logbook and for the totals of the player's career. */
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
 import { dollars } from '../texts/amounts.ts';
+import { formatHhMm, shortDuration } from '../texts/durations.ts';
 import { t } from '../texts/texts.ts';
 import { parseUtcTimestamp } from '../time/localDays.ts';
 
-const wholeMinutes = (minutes: number): number => (Number.isFinite(minutes) ? Math.max(0, Math.floor(minutes)) : 0);
-
 /** Returns hours and minutes, such as "1:05". */
-export const formatFlightDuration = (minutes: number): string => {
-  const whole = wholeMinutes(minutes);
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
-};
+export const formatFlightDuration = formatHhMm;
 
 /** Returns a duration such as "1h 5m", "2h" or "40m". */
-export const formatCareerDuration = (minutes: number): string => {
-  const whole = wholeMinutes(minutes);
-  const hours = Math.floor(whole / 60);
-  const rest = whole % 60;
-  if (hours === 0) return `${rest}m`;
-  return rest > 0 ? `${hours}h ${rest}m` : `${hours}h`;
-};
+export const formatCareerDuration = shortDuration;
 
 /** Returns month and day in the player's time zone, such as "03/07". */
 export const fmtDate = (createdAt: string): string => {

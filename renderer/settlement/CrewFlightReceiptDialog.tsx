@@ -5,7 +5,8 @@ import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { FALLBACK_CHARACTER_IMAGE, smallCharImgSrc } from '../looks/staffLook.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { formatNumber, hoursAndMinutes } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
+import { hoursAndMinutes } from '../texts/durations.ts';
 import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
@@ -54,7 +55,7 @@ const Flight = ({ receipt }: { readonly receipt: CrewFlightReceipt }) => {
   const about = [
     (aircraft?.short_name || aircraft_id) + registration,
     `${formatNumber(Math.round(distance_nm))} NM`,
-    hoursAndMinutes((distance_nm / cruise_speed_kts) * 60),
+    hoursAndMinutes(Math.round((distance_nm / cruise_speed_kts) * 60)),
   ];
   return (
     <p className="hint">

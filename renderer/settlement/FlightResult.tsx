@@ -1,7 +1,8 @@
 import type { LandingGrade } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { formatNumber, hoursAndMinutes } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
+import { hoursAndMinutes } from '../texts/durations.ts';
 import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { fill, t } from '../texts/texts.ts';
 import { FactRow } from '../widgets/FactRow.tsx';
@@ -93,7 +94,7 @@ export const FlightResult = (info: CompleteInfo) => {
       <Landing {...info} />
       <dl className="flight-result">
         {settlement && <MissionXpBreakdown flight={flight} settlement={settlement} />}
-        <FactRow name={t('mas_modal_time')}>{hoursAndMinutes(flightMin)}</FactRow>
+        <FactRow name={t('mas_modal_time')}>{hoursAndMinutes(Math.round(flightMin))}</FactRow>
         {settlement && (
           <FactRow name={t(isCargo ? 'mas_ai_summary_cargo' : 'mas_ai_summary_pax')}>
             {loadFactor !== undefined && loadFactor >= 0 && loadFactor <= 1 ? `${Math.round(loadFactor * 100)}%` : '—'}

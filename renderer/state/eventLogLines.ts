@@ -4,6 +4,7 @@ import { AI_SEARCH_WAIT_MS, getAiSearchFerry } from '../../rules/autonomous/miss
 import type { PlaceholderValues } from '../../rules/fill.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { formatNumber } from '../texts/amounts.ts';
+import { formatHhMm, splitMinutes } from '../texts/durations.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { EVLOG_HIGHLIGHT_END, EVLOG_HIGHLIGHT_START, type EventLogCategory, useEventLogStore } from './eventLogStore.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';
@@ -17,18 +18,13 @@ const describe = (key: TextKey, values: LineValues): string => fill(t(key), valu
 export const addEventLogLine = (category: EventLogCategory, key: TextKey, values: LineValues = {}): void =>
   addEvent(category, describe(key, values));
 
-const splitMinutes = (minutes: number) => ({ h: Math.floor(minutes / 60), m: minutes % 60 });
-
 export const formatDurationSec = (seconds: number): string => {
-  const duration = splitMinutes(Math.round(Math.max(0, Math.round(seconds)) / 60));
+  const duration = splitMinutes(Math.round(Math.round(seconds) / 60));
   return fill(t(duration.h > 0 ? 'evlog_dur_hm' : 'evlog_dur_m'), duration);
 };
 
 /** Returns hours and minutes, such as "1:02". */
-export const formatArrivalDurationSec = (seconds: number): string => {
-  const { h, m } = splitMinutes(Math.round((Number.isFinite(seconds) ? Math.max(0, seconds) : 0) / 60));
-  return `${h}:${String(m).padStart(2, '0')}`;
-};
+export const formatArrivalDurationSec = (seconds: number): string => formatHhMm(Math.round(seconds / 60));
 
 const formatDollars = (amount: number): string => formatNumber(Math.round(amount));
 /** The texts have a "$" before the amount, so a loss would read "$-38". This makes it "-$38". */

@@ -1,13 +1,5 @@
 import { expect, test } from 'vitest';
-import { parseServerTimeMs } from '../times.ts';
-import {
-  compareContracts,
-  expectedFlightTimeText,
-  isAirportDisplay,
-  remainingText,
-  type SortMode,
-  toggleSortMode,
-} from './competitiveContractBoard.ts';
+import { compareContracts, isAirportDisplay, type SortMode, toggleSortMode } from './competitiveContractBoard.ts';
 import { exampleAirport, exampleContract } from './testContract.ts';
 
 test.each<[SortMode, string]>([
@@ -30,15 +22,6 @@ test('a second click on a sort button reverses the order', () => {
   expect(toggleSortMode('reward-desc', 'reward')).toBe('reward-asc');
   expect(toggleSortMode('reward-asc', 'reward')).toBe('reward-desc');
   expect(toggleSortMode('reward-asc', 'class')).toBe('class-desc');
-});
-
-test('the board shows flight times and remaining times in hours and minutes', () => {
-  expect(expectedFlightTimeText(5400)).toBe('01h 30m');
-  expect(expectedFlightTimeText(30)).toBe('00h 01m');
-  const now = parseServerTimeMs('2026-05-01T12:00:00Z');
-  const left = (ms: number) => remainingText(new Date(now + ms).toISOString(), now);
-  expect([59_000, 3_659_001, -1].map(left)).toEqual(['0m', '1h 1m', '0m']);
-  expect(remainingText('soon', now)).toBe('—');
 });
 
 test('an airport is shown only if the server has sent all data about the airport', () => {

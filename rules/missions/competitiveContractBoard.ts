@@ -3,7 +3,6 @@ import type { AirportType } from '../records/airports.ts';
 import { contractAirportShape } from '../records/competitiveContractShapes.ts';
 import type { CompetitiveContract, ContractAirport } from '../records/competitiveContracts.ts';
 import type { ContractAircraftClass } from '../records/mission.ts';
-import { parseServerTimeMs, type ServerMs, twoDigits } from '../times.ts';
 import { fits } from '../valueShapes.ts';
 
 /** The server puts new contracts on the board at this interval. */
@@ -45,22 +44,6 @@ export const isAirportDisplay = (value: unknown): value is ContractAirport => fi
 export const hasContractAirportDisplays = (
   contract: { readonly dep_airport: unknown; readonly arr_airport: unknown } | null,
 ): boolean => contract !== null && isAirportDisplay(contract.dep_airport) && isAirportDisplay(contract.arr_airport);
-
-/** Returns a text such as "01h 30m". */
-export const expectedFlightTimeText = (seconds: number): string => {
-  const minutes = Math.round(seconds / 60);
-  return `${twoDigits(Math.floor(minutes / 60))}h ${twoDigits(minutes % 60)}m`;
-};
-
-/** Returns a text such as "1h 1m", or "5m". */
-export const remainingText = (expiresAt: string, now: ServerMs): string => {
-  const left = parseServerTimeMs(expiresAt) - now;
-  if (Number.isNaN(left)) return '—';
-  const seconds = Math.max(0, Math.ceil(left / 1000));
-  const hours = Math.floor(seconds / 3600);
-  const minutes = Math.floor((seconds % 3600) / 60);
-  return hours > 0 ? `${hours}h ${minutes}m` : `${minutes}m`;
-};
 
 type SortField = 'reward' | 'class' | 'distance';
 export type SortMode = `${SortField}-${'asc' | 'desc'}`;

@@ -1,11 +1,9 @@
 /** Lists the values by which players are ranked, and formats them. */
 import type { LeaderboardCategory } from '../../../bridge/leaderboard.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
+import { formatHhMm } from '../../texts/durations.ts';
 import { getLang } from '../../texts/language.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
-
-const hoursAndMinutes = (minutes: number): string =>
-  `${formatNumber(Math.floor(minutes / 60))}:${String(Math.floor(minutes % 60)).padStart(2, '0')}`;
 
 interface MetricLook {
   readonly tab: TextKey;
@@ -17,7 +15,7 @@ interface MetricLook {
 export const METRICS = {
   assets: { tab: 'lb_tab_assets', category: 'total_assets', format: dollars },
   distance: { tab: 'lb_tab_distance', category: 'total_distance', format: (value) => `${formatNumber(value)} nm` },
-  time: { tab: 'lb_tab_time', category: 'total_flight_time', format: hoursAndMinutes },
+  time: { tab: 'lb_tab_time', category: 'total_flight_time', format: formatHhMm },
   missions: {
     tab: 'lb_tab_missions',
     category: 'total_missions_completed',

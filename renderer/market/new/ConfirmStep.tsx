@@ -4,11 +4,11 @@ import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled } from '../../state/serverAndSimulatorStatus.ts';
 import { dollars } from '../../texts/amounts.ts';
+import { fillDuration } from '../../texts/durations.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { useLeaseFee } from '../aircraftPurchaseLimitsAndDiscounts.ts';
 import type { Coupon } from '../items/useOwnedCoupons.ts';
-import { splitDuration } from '../marketNumberFormats.ts';
 import { useMarket } from '../marketStore.ts';
 import { RentWithNewAircraft } from '../RentWithNewAircraft.tsx';
 import { buyNewAircraft, leaseNewAircraft, type UnansweredDeal } from './buyOrLease.ts';
@@ -79,7 +79,7 @@ export const ConfirmStep = ({ mode, aircraft, seller, coupon, attempt, isSending
       {isLease && <p>{fill(t('mkt_lease_confirm_question'), { price: dollars(fee) })}</p>}
       <Delivery seller={seller} cruiseSpeedKts={aircraft.cruise_speed_kts} />
       <p className="hint">
-        {durationMs > 0 && `${fill(t('mkt_delivery_eta'), splitDuration(durationMs))} · `}
+        {durationMs > 0 && `${fillDuration('mkt_delivery_eta', durationMs / 60_000)} · `}
         {t('mkt_delivery_free')}
       </p>
       <RentWithNewAircraft />

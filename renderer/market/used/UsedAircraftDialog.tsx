@@ -5,6 +5,7 @@ import { canOperateAtAirport } from '../../../rules/missions/missionAirportsByAi
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/serverAndSimulatorStatus.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
+import { fillDuration } from '../../texts/durations.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { AircraftLifeBar } from '../AircraftLifeBar.tsx';
@@ -13,7 +14,6 @@ import { AircraftSpecs } from '../AircraftSpecs.tsx';
 import { useDiscountThanksToMechanic, useHasRequiredRating, useIsHangarFull } from '../aircraftPurchaseLimitsAndDiscounts.ts';
 import { aircraftAcquisitionRatingNotice, hubIncompatibleMessage } from '../aircraftPurchaseRefusalTexts.ts';
 import { AcquisitionLockIcon, AcquisitionRatingNotice } from '../MissingLicenceRatingNotice.tsx';
-import { splitDuration } from '../marketNumberFormats.ts';
 import { useMarket } from '../marketStore.ts';
 import { RentWithNewAircraft } from '../RentWithNewAircraft.tsx';
 import { buyUsed, quoteOffer } from './buyUsed.ts';
@@ -91,7 +91,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
         <span>
           {t('mkt_pickup_lbl')} <b>{msfsAirportCode(icao)}</b> {seller?.name}
         </span>
-        <span>⏱ {left > 0 ? fill(t('mkt_expires_in'), splitDuration(left)) : t('mkt_expired')}</span>
+        <span>⏱ {left > 0 ? fillDuration('mkt_expires_in', left / 60_000) : t('mkt_expired')}</span>
       </p>
       <Life offer={offer} />
       <AircraftSpecs aircraft={aircraft} />
@@ -102,7 +102,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
         ✈{' '}
         {durationMs === null || delivery === null
           ? t('mkt_calculating')
-          : `${fill(t('mkt_delivery_eta'), splitDuration(durationMs))} · ${fill(t('mkt_delivery_cost'), { cost: formatNumber(delivery) })}`}
+          : `${fillDuration('mkt_delivery_eta', durationMs / 60_000)} · ${fill(t('mkt_delivery_cost'), { cost: formatNumber(delivery) })}`}
       </p>
       <RentWithNewAircraft />
       <footer>

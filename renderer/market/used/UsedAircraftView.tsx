@@ -2,9 +2,11 @@ import { useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { ALL_CAT_ORDER, getMarketCategory } from '../../../rules/market/aircraftForSale.ts';
 import { usedAircraftLifeColor } from '../../../rules/market/aircraftLifeColors.ts';
+import { twoDigits } from '../../../rules/times.ts';
 import { countryName } from '../../looks/countryFlagsAndNames.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
+import { fillDuration, splitMinutes } from '../../texts/durations.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { LongList } from '../../widgets/LongList.tsx';
 import { AircraftCard } from '../AircraftCard.tsx';
@@ -13,7 +15,6 @@ import { highestFiguresAmongAircraft } from '../aircraftKeyFigures.ts';
 import { useDiscountThanksToMechanic, useIsHangarFull } from '../aircraftPurchaseLimitsAndDiscounts.ts';
 import { CataloguePlaceholder } from '../CataloguePlaceholder.tsx';
 import { MarketFilterBar } from '../MarketFilterBar.tsx';
-import { splitDuration } from '../marketNumberFormats.ts';
 import { useMarket } from '../marketStore.ts';
 import { quoteOffer } from './buyUsed.ts';
 import { MechanicDiscount } from './MechanicDiscount.tsx';
@@ -27,14 +28,14 @@ const Condition = ({ offer }: { readonly offer: UsedOffer }) => {
   const { durationMs } = quoteOffer(offer, 0);
   const color = usedAircraftLifeColor(life_ratio);
   const left = Date.parse(expires_at) - Date.now();
-  const { h, m } = splitDuration(left);
+  const { h, m } = splitMinutes(left / 60_000);
   return (
     <span className="condition">
       <span className="place-of-sale">
         📍 {msfsAirportCode(icao)} · {countryName(seller?.iso_country)}
       </span>
-      <span>⏱ {left > 0 ? `${h}h ${m}m` : t('mkt_expired')}</span>
-      {durationMs !== null && <span className="delivery-time">{fill(t('mkt_delivery_eta'), splitDuration(durationMs))}</span>}
+      <span>⏱ {left > 0 ? `${h}h ${twoDigits(m)}m` : t('mkt_expired')}</span>
+      {durationMs !== null && <span className="delivery-time">{fillDuration('mkt_delivery_eta', durationMs / 60_000)}</span>}
       <span className="life">
         {t('mkt_used_life')} <b style={{ color }}>{Math.round(life_ratio * 100)}%</b>
         <AircraftLifeBar share={life_ratio} color={color} />

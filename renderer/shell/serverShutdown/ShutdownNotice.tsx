@@ -1,5 +1,6 @@
 import type { MaintenanceState } from '../../../bridge/serverShutdownAndFlightPay.ts';
-import { formatMmSs, formatNumber } from '../../texts/amounts.ts';
+import { formatNumber } from '../../texts/amounts.ts';
+import { formatMmSs } from '../../texts/durations.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
