@@ -36,6 +36,11 @@ test('miles that the player claims from a mail appear in the header', async () =
   await gift.click();
   const deletion = page.getByRole('button', { name: 'Delete', exact: true });
   expect(await deletion.isDisabled()).toBe(true);
+  // If another mail arrives while the player reads, Space must not press "Delete read".
+  await page.getByText('Good luck!').click();
+  gameServer.switches.mail({ subject: 'The third one' });
+  await page.getByRole('button', { name: 'The third one' }).waitFor();
+  await page.keyboard.press('Space');
 
   gameServer.switches.refuse({ path: '/v1/reward-mails/claim' });
   await press('Claim');

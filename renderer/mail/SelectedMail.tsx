@@ -53,7 +53,10 @@ export const SelectedMail = ({ mail, onDelete, ...reward }: Props) => (
         <time>{formatDate(mail.created_at)}</time>
       </p>
     </header>
-    <div className="letter">{mail.body}</div>
+    {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the text needs the focus, so that the keyboard can scroll it */}
+    <div className="letter" tabIndex={0}>
+      {mail.body}
+    </div>
     <footer>
       {readMilesReward(mail) > 0 && <Reward mail={mail} {...reward} />}
       <button type="button" className="quiet" disabled={!isDeletable(mail)} onClick={onDelete}>

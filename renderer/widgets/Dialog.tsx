@@ -23,17 +23,20 @@ export const Dialog = ({ label, children, onDismiss, className = '', describedBy
   useLayoutEffect(() => {
     const element = dialog.current;
     element?.showModal();
+    // Otherwise `dialog-content` would have the focus now, and would keep it.
+    element?.focus();
     return () => element?.close();
   }, []);
   // `useLayer` comes after `showModal`, so that `layers` has the same order as the browser's stack of dialogs.
   useLayer(dialog, () => onDismiss?.());
-  // A button that is disabled or removed loses the focus. So after each change, the first button or field gets the focus, unless
-  // that is the close button. There, another press of Enter would close the dialog, so the dialog itself gets the focus.
+  // A button that is disabled or removed loses the focus. So after each change, the first button or field gets the focus. In a
+  // dialog with a close button, the first button might delete something or close the dialog, so the dialog itself gets the focus.
   useEffect(() => {
+    const element = dialog.current;
     returnToOwnRow.current?.();
-    if (document.activeElement !== document.body && document.activeElement !== dialog.current) return;
-    const first = dialog.current?.querySelector<HTMLElement>(':is(button, input, textarea):enabled');
-    (first?.matches('.close') ? dialog.current : first)?.focus({ preventScroll: true });
+    if (document.activeElement !== document.body && document.activeElement !== element) return;
+    const first = element?.querySelector<HTMLElement>(':is(button, input, textarea):enabled');
+    (element?.querySelector('.close') ? element : first)?.focus({ preventScroll: true });
   });
   return (
     <dialog
@@ -50,7 +53,10 @@ export const Dialog = ({ label, children, onDismiss, className = '', describedBy
       }}
       onMouseDown={({ button, target, currentTarget }) => button === 0 && target === currentTarget && onDismiss?.()}
     >
-      <div className="dialog-content">{children}</div>
+      {/* A click on a text gives the focus to this element. It stays here, so that the next key doesn't press a button. */}
+      <div className="dialog-content" tabIndex={-1}>
+        {children}
+      </div>
     </dialog>
   );
 };
