@@ -110,6 +110,10 @@ test('a new player can found a company, use every screen, and return to the comp
   // In a large window, dialogs are enlarged. Even the longest dialog must still fit into the window.
   await press('Company');
   await page.getByRole('button', { name: 'Assignments' }).click();
+  // The first person in the list might have to pay for a journey, so another press of Enter must not choose them.
+  await page.getByRole('button', { name: '+ Assign' }).first().press('Enter');
+  await page.locator('.seat-chooser:focus').waitFor();
+  await page.keyboard.press('Escape');
   await page.setViewportSize({ width: 1849, height: 1040 });
   const { top, bottom } = await page.getByRole('dialog').evaluate((dialog) => {
     const fleet = dialog.querySelector('ul');

@@ -40,7 +40,8 @@ export const ActiveRide = ({ ride, onGo }: Props) => {
       </p>
       {hasOtherMission && <p className="hint">{t('mds_already_active')}</p>}
       <div>
-        <button type="button" className={isAsking ? 'danger' : 'quiet'} onClick={cancel}>
+        {/* The question is a new button, which doesn't have the focus. So another press of Enter doesn't cancel the ride. */}
+        <button key={String(isAsking)} type="button" className={isAsking ? 'danger' : 'quiet'} onClick={cancel}>
           {t(isAsking ? 'crm_cancel_confirm' : 'crm_cancel')}
         </button>
         <button type="button" className="primary" disabled={hasOtherMission} onClick={onGo}>

@@ -47,6 +47,8 @@ const NextRating = ({ rating, isWorking, onApply }: NextProps) => {
       <span className="fee">{fee > 0 ? dollars(fee) : t('crm_free')}</span>
       {onApply && (
         <button
+          // The question is a new button, which doesn't have the focus. So another press of Enter doesn't pay the fee.
+          key={String(isArmed)}
           type="button"
           className="primary"
           disabled={isWorking || isAsked || !hasLevel || isPoor || isCutOff}

@@ -10,8 +10,6 @@ interface Props {
   readonly children: ReactNode;
 }
 
-const firstChoice = 'button:enabled';
-
 /** Shows the list of people who can take a seat, beside the seat's button. The arrow keys move the focus through the list. */
 export const StaffChooser = ({ seat, label, children }: Props) => {
   const place = useAssignmentDialog((dialog) => dialog.place);
@@ -19,14 +17,15 @@ export const StaffChooser = ({ seat, label, children }: Props) => {
   useEffect(() => {
     const element = box.current;
     element?.showPopover();
-    element?.querySelector<HTMLElement>(firstChoice)?.focus({ preventScroll: true });
+    // Another press of Enter must not choose the first person, who might pay for a journey to this aircraft.
+    element?.focus({ preventScroll: true });
     return () => document.querySelector<HTMLElement>(`[data-seat="${seat}"]`)?.focus({ preventScroll: true });
   }, [seat]);
   useLayer(box, closeStaffChooser);
   const step = (forward: boolean) => {
-    const choices = [...(box.current?.querySelectorAll<HTMLElement>(firstChoice) ?? [])];
+    const choices = [...(box.current?.querySelectorAll<HTMLElement>('button:enabled') ?? [])];
     const now = choices.indexOf(document.activeElement as HTMLElement);
-    choices.at((now + (forward ? 1 : -1) + choices.length) % choices.length)?.focus();
+    (forward ? (choices[now + 1] ?? choices[0]) : (choices[now - 1] ?? choices.at(-1)))?.focus();
   };
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset can't lie over a dialog
@@ -35,6 +34,7 @@ export const StaffChooser = ({ seat, label, children }: Props) => {
       popover="manual"
       role="group"
       aria-label={label}
+      tabIndex={-1}
       className="seat-chooser"
       style={{ ...place, width: CHOOSER_WIDTH }}
       onKeyDown={(event) => {

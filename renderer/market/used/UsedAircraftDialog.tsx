@@ -111,6 +111,8 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
           {t('common_close')}
         </button>
         <button
+          // The question is a new button, which doesn't have the focus. So another press of Enter doesn't buy the aircraft.
+          key={String(step === 'look')}
           type="button"
           className="primary"
           disabled={!isOpen || balance < total || step === 'buying' || delivery === null}

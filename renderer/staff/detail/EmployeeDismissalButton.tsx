@@ -60,7 +60,8 @@ export const FireZone = ({ employee, onFired }: Props) => {
       <button type="button" className="quiet" disabled={isPending} onClick={fire}>
         {t('stf_fire_confirm')}
       </button>
-      <button type="button" className="quiet" onClick={() => setIsAsking(false)}>
+      {/* biome-ignore lint/a11y/noAutofocus: the focus begins on the safe choice, which is to cancel */}
+      <button type="button" className="quiet" autoFocus onClick={() => setIsAsking(false)}>
         {t('stf_fire_cancel')}
       </button>
     </div>
