@@ -64,10 +64,15 @@ test("the company pays only once for a new name, even if the server's answer is 
   gameServer.switches.grant({ economy: { balance: 1_000_000 } });
   await reload();
   await page.getByText('$1,000,000').waitFor();
-  gameServer.switches.drop({ path: '/v1/account/rename', count: 1000 });
+  gameServer.switches.refuse({ path: '/v1/account/rename', inner_code: 'NAME_TAKEN' });
   const company = page.getByTitle('Rename Airline');
   await company.click();
-  await page.getByLabel('New airline name').fill('Skylark Air');
+  await page.getByLabel('New airline name').fill('Skylark Airs');
+  await page.keyboard.press('Enter');
+  await page.getByText('This name is already taken.').waitFor();
+  // The player can correct the refused name without another click.
+  await page.keyboard.press('Backspace');
+  gameServer.switches.drop({ path: '/v1/account/rename', count: 1000 });
   await page.keyboard.press('Enter');
   await page.getByRole('button', { name: 'Check result' }).waitFor();
 

@@ -7,6 +7,7 @@ import {
 } from '../../rules/playerAndCompanyNameChange.ts';
 import { sanitiseName } from '../../rules/sanitiseName.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { dollars } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
@@ -28,8 +29,6 @@ const companyTexts = {
   placeholder: 'rename_company_placeholder',
   limit: 'rename_limit',
 } as const;
-
-const dollars = (amount: number): string => `$${amount.toLocaleString('en')}`;
 
 interface Props {
   readonly target: NameChangeTarget;
@@ -55,9 +54,10 @@ export const NameChangeModal = ({ target: opened, onClose }: Props) => {
   const valid = recover || canChangeName({ target, name: draft }, current, balance);
   const notice = recover ? t('rename_retry_notice') : fill(t('rename_charge_notice'), { cost: dollars(cost) });
 
+  // The field loses the focus while it is locked. Without the focus, Backspace would close the dialog, and not correct the name.
   useEffect(() => {
-    if (checked) (recover ? confirm : input).current?.focus();
-  }, [checked, recover]);
+    if (checked && !busy) (recover ? confirm : input).current?.focus();
+  }, [checked, recover, busy]);
 
   const alerts = new Set([
     ...(isTooLong ? [t(texts.limit)] : []),
