@@ -9,9 +9,7 @@ import { advanceTutorialTalk, isTaskDone, resolveTutorialDialogue, useWhatGuideH
 
 const guidePicture = '/images/CHARACTERS/hr/h_yui.png';
 
-/**
- * Shows the previous task, which is done, and the current one. The current task is ticked while the guide talks about its result.
- */
+/** Shows the previous task, which is done, and the current one. If that is done, too, the guide still has something to say. */
 const TutorialChecklist = ({ step, isDone }: { readonly step: number; readonly isDone: boolean }) => {
   const before = getTutorialStepDef(step - 1)?.checklist;
   return (
@@ -43,7 +41,7 @@ export const TutorialOverlay = () => {
   return (
     <aside className="tutorial">
       <div>
-        {definition.kind === 'task' && <TutorialChecklist step={step} isDone={isDone && definition.notice !== undefined} />}
+        {definition.kind === 'task' && <TutorialChecklist step={step} isDone={isDone} />}
         {visible && (
           <section className="tutorial-bubble" aria-live="polite">
             <p className="lines">{text}</p>
