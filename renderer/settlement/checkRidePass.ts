@@ -52,6 +52,8 @@ export const endPassedCheckRide = (offerToken: string, granted: Granted): void =
   showPass(flight, granted);
 };
 
+const NO_RATING_WARNING = '[doComplete] 체크라이드 비적격 기체 — 레이팅 미지급 (방어 로직)';
+
 /** Asks the server for the rating. Without an answer, `reportAgain` is called every half minute. */
 export const requestCheckRideRating = async (mission: ActiveMission, reportAgain: () => unknown): Promise<void> => {
   const { token = '' } = mission;
@@ -59,7 +61,7 @@ export const requestCheckRideRating = async (mission: ActiveMission, reportAgain
   const { noteReport } = useMissionStore.getState();
   // Without a recognised aircraft, nobody can tell whether the flight counts for this rating.
   if (!flight.landed?.matched) {
-    console.warn('[doComplete] 체크라이드 비적격 기체 — 레이팅 미지급 (방어 로직)');
+    console.warn(NO_RATING_WARNING);
     void noteReport(null);
     showWishRefusal('mas_rating_fail_title', { code: 'CHECK_RIDE_AIRCRAFT_MATCH_REQUIRED' }, 'mas_rating_fail_body');
     return;
@@ -67,7 +69,7 @@ export const requestCheckRideRating = async (mission: ActiveMission, reportAgain
   // The flight log ignores a flight that it already holds, so reporting the flight several times does no harm.
   await logFlight(flight, null, flight.flightMin).catch((error) => console.error('[check ride] flight log:', error));
   if (usePlayerStore.getState().checkRideStatus?.mission.offerToken !== token) {
-    console.warn('[check ride] no rating: another one is under way');
+    console.warn(NO_RATING_WARNING);
     showPass(flight, null);
     return;
   }
