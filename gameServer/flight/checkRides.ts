@@ -47,14 +47,16 @@ export const payCheckRideFee = (context: EndpointContext, { rating_index }: Serv
 const hasRunway = ({ runways: [longest] }: AirportWithRunways, shortest: number): boolean =>
   (longest?.length_ft ?? 0) >= shortest;
 
-/** Returns a random airport whose runway is long enough, as near to `from` as these distances allow. */
+/**
+ * Draws an airport whose runway is long enough, as near to `from` as these distances allow. Refuses the request if there is none.
+ */
 const drawAirport = (
   { reference, rng }: EndpointContext,
   from: AirportWithRunways,
   shortest: number,
   nearest: number,
   distances: readonly number[],
-): AirportWithRunways | null => {
+): AirportWithRunways => {
   for (const farthest of distances) {
     const near = reference.airports
       .queryBounds({ ...getMissionCandidateBounds(from.lat, from.lon, farthest), zoom: 8 })
@@ -65,11 +67,11 @@ const drawAirport = (
       if (airport && hasRunway(airport, shortest)) return airport;
     }
   }
-  return null;
+  throw conflict('NO_ROUTE');
 };
 
 /** Returns the hub, or an airport near it if the aircraft can't take off from the hub's short runways. */
-const findDeparture = (context: EndpointContext, hub: AirportWithRunways, shortest: number): AirportWithRunways | null =>
+const findDeparture = (context: EndpointContext, hub: AirportWithRunways, shortest: number): AirportWithRunways =>
   hasRunway(hub, shortest) ? hub : drawAirport(context, hub, shortest, 0, [15, 30, 60, 100, ...FARTHEST_NM]);
 
 /**
@@ -86,11 +88,8 @@ export const offerCheckRide = (context: EndpointContext, { rating_index }: Serve
   nextRating(context, rating_index);
   if (!game.paidCheckRides.includes(rating_index)) throw conflict('FEE_NOT_PAID');
   const hub = refuseIfMissing(game.company.hub && reference.airports.getByIcao(game.company.hub.icao), 'NO_HUB');
-  const departure = refuseIfMissing(findDeparture(context, hub, shortestTakeoffRunways[rating_index] ?? 0), 'NO_ROUTE');
-  const arrival = refuseIfMissing(
-    drawAirport(context, departure, shortestRunways[rating_index] ?? 0, NEAREST_NM, FARTHEST_NM),
-    'NO_ROUTE',
-  );
+  const departure = findDeparture(context, hub, shortestTakeoffRunways[rating_index] ?? 0);
+  const arrival = drawAirport(context, departure, shortestRunways[rating_index] ?? 0, NEAREST_NM, FARTHEST_NM);
   const { offer_id, token } = issueSignedOffer(context, {
     scope: 'check_ride',
     dep_icao: departure.icao,
