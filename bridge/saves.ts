@@ -20,7 +20,8 @@ export const saveAPI = {
   resetLocal: requestChannel('save:reset-local', noArguments, declareAnswerType<{ ok: true }>()),
 } as const;
 
-export type CloudSaveTransferResult = { readonly success: true; readonly revision: number } | { readonly success: false };
+export type CloudSaveTransferResult =
+  { readonly success: true; readonly revision: number } | { readonly success: false; readonly isDiskFull?: true };
 
 export interface CloudSaveStatus {
   readonly exists: boolean;

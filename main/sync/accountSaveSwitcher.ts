@@ -5,6 +5,7 @@
 import type { AccountReconcileResult } from '../../bridge/accountAndItsSave.ts';
 import type { PageCallHandlers } from '../../bridge/pageApis.ts';
 import type { CloudSaveStatus, CloudSaveTransferResult } from '../../bridge/saves.ts';
+import { isDiskFull } from '../../desktop/system/diskFull.ts';
 import type { AircraftToHubMover } from '../autonomous/aircraftToHubMover.ts';
 import type { CrewMissionReconciliation } from '../autonomous/crewMissionReconciliation.ts';
 import type { AuthorityState } from '../mirror/authorityStateMachine.ts';
@@ -75,7 +76,7 @@ export const createAccountSaveSwitcher = (services: AccountSaveSwitcherServices)
     services.pushAuthority({ type: 'SYNC_STARTED' });
     if (cloud) {
       const restored = await services.restoreCloudSave(cloud.revision);
-      if (!restored.success) throw new Error('CLOUD_SAVE_RESTORE_FAILED');
+      if (!restored.success) throw new Error(restored.isDiskFull ? 'ENOSPC' : 'CLOUD_SAVE_RESTORE_FAILED');
       isPageBehind = true;
       return;
     }
@@ -180,7 +181,12 @@ export const createAccountSaveSwitcher = (services: AccountSaveSwitcherServices)
       if (reconciled && requestContext.isCurrent(reconciled)) {
         return accountSaveResult(false, false, legacyProgress, false);
       }
-      return inContext(context, () => requestContext.run(() => reconcile(scope, legacyProgress), context));
+      try {
+        return await inContext(context, () => requestContext.run(() => reconcile(scope, legacyProgress), context));
+      } catch (cause) {
+        // On a full disk, SQLite also reports other errors, such as "disk I/O error".
+        throw isDiskFull(save.saveDir) ? new Error('ENOSPC', { cause }) : cause;
+      }
     },
     'v1:check-existing-server-save': async () => {
       const fail = (reason: string): never => {

@@ -5,6 +5,7 @@ import { afterEach, expect, test } from 'vitest';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { packagePathOf, SAVE_NAMES } from '../save/saveFiles.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
+import { simulateDiskFailures } from './testSimulatedDiskFailures.ts';
 
 const gameServer = await startTestGameServer();
 const { switches } = gameServer;
@@ -171,6 +172,29 @@ test("if another player's backup can't be downloaded, the present save keeps its
   await game.signOut();
   expect(await game.enter(anna)).toMatchObject({ switched: false, restored: false, phase: 'READY' });
   expect(companyName(game)).toBe(nameOf(anna));
+});
+
+test('a player who signs in while the disk is full learns why that fails, and every company on the computer is kept', async () => {
+  const disk = simulateDiskFailures();
+  const accounts = [randomUUID(), randomUUID()];
+  const game = await start();
+  for (const account of accounts) {
+    await game.signOut();
+    await game.enter(account);
+    await found(game, account);
+  }
+  for (const account of accounts) {
+    await game.signOut();
+    await game.signIn(account);
+    // The save that was kept for this account needs more room than the first step of its return.
+    for (const place of ['', 'save/.game_state.db.restore']) {
+      disk.setFull(path.join(game.machine.folders.userData, place));
+      await expect(game.authAPI.reconcileAccount(account, {})).rejects.toThrow('ENOSPC');
+    }
+    disk.setFull(null);
+    expect(await game.authAPI.reconcileAccount(account, {})).toMatchObject({ switched: true });
+    expect(companyName(game)).toBe(nameOf(account));
+  }
 });
 
 test("if the upload of a backup got no answer, the backup doesn't replace newer progress in the save", async () => {

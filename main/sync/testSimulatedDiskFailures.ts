@@ -23,7 +23,7 @@ export const simulateDiskFailures = () => {
   /** What each file held before it was replaced. Until its folder is flushed, a power cut may bring the old content back. */
   const replaced = new Map<string, Buffer | null>();
   const folders = new Map<number, string>();
-  const { renameSync, fsyncSync } = fs;
+  const { renameSync, fsyncSync, statfsSync } = fs;
   // The program calls `pragma` on each database that it opens, so this spy finds them all.
   const spies = [
     vi.spyOn(Sqlite.prototype, 'pragma').mockImplementation(function (this: Database, ...args) {
@@ -44,6 +44,10 @@ export const simulateDiskFailures = () => {
         return answer;
       }) as never);
     }),
+    vi.spyOn(fs, 'statfsSync').mockImplementation(((place: string) => ({
+      ...statfsSync(place),
+      ...(fullFolder !== null && { bavail: 0 }),
+    })) as never),
     vi.spyOn(fs, 'renameSync').mockImplementation((from, to) => {
       const file = String(to);
       if (file.endsWith('.json') && !replaced.has(file)) replaced.set(file, existsSync(file) ? readFileSync(file) : null);

@@ -1,6 +1,7 @@
 import { expect, expectTypeOf, test } from 'vitest';
 import { t } from '../texts/texts.ts';
 import { settle } from './settle.ts';
+import { useGameEntryStatus } from './useGameEntryStatus.ts';
 import { useWishOutcomes } from './wishOutcomes.ts';
 
 const failure = (retryable: boolean) => ({ ok: false, status: 409, code: 'SOLD_OUT', retryable }) as const;
@@ -19,11 +20,17 @@ test.each([
   await expect(outcome).resolves.toBe(expected);
 });
 
-test('the player reads once that the disk is full, however many requests fail', async () => {
+test('in the game, the player reads once that the disk is full, however many requests fail', async () => {
   const ignore = () => undefined;
-  for (const reason of ['ENOSPC: no space left on device, write', 'database or disk is full']) {
-    await settle(Promise.reject(new Error(reason)), { done: ignore, refused: ignore, unanswered: ignore });
-  }
+  const fail = async () => {
+    for (const reason of ['ENOSPC: no space left on device, write', 'database or disk is full']) {
+      await settle(Promise.reject(new Error(reason)), { done: ignore, refused: ignore, unanswered: ignore });
+    }
+  };
+  await fail();
+  expect(useWishOutcomes.getState().news).toEqual([]);
+  useGameEntryStatus.setState({ isStarted: true, isCompanyLoaded: true });
+  await fail();
   expect(useWishOutcomes.getState().news).toEqual([t('ans_disk_full')]);
 });
 

@@ -6,6 +6,7 @@ import type { ServerAnswerForSettle } from '../../bridge/channelDeclarations.ts'
 import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/callResult.ts';
 import { sendEventWithinPage } from './eventsWithinPage.ts';
 import { runWithoutDuplicateSteps } from './stepsAfterAnswer.ts';
+import { useGameEntryStatus } from './useGameEntryStatus.ts';
 import { tellPlayerIfDiskFull } from './wishOutcomes.ts';
 
 type MaybeLater<Result> = Result | Promise<Result>;
@@ -52,6 +53,9 @@ export const isWishStored = ({ code, requestId }: Pick<V1Failure, 'code' | 'requ
  */
 const unreachable = (error: unknown): V1Failure => {
   console.error('[server call]', error);
-  tellPlayerIfDiskFull(error);
+  // On the way into the game, the title screen and the sign-in tell the player that the disk is full. This message would only
+  // appear in the game, when there might be room again.
+  const { isStarted, isCompanyLoaded } = useGameEntryStatus.getState();
+  if (isStarted && isCompanyLoaded) tellPlayerIfDiskFull(error);
   return { ok: false, status: 0, code: 'NETWORK_ERROR', message: String(error), retryable: true };
 };

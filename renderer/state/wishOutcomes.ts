@@ -3,6 +3,7 @@
  * out, why something couldn't be bought or sold, or that the disk is full.
  */
 import { create } from 'zustand';
+import { isDiskFullError } from '../../rules/isDiskFullError.ts';
 import { text } from '../../rules/valueShapes.ts';
 import { t } from '../texts/texts.ts';
 import { keepNoticesAcrossReload, readNoticesAfterReload } from './noticesKeptAcrossReload.ts';
@@ -41,8 +42,7 @@ let diskFullToldAt = -DISK_REMINDER_MS;
  * player is told once in ten minutes.
  */
 export const tellPlayerIfDiskFull = (error: unknown): void => {
-  const isDiskFull = /ENOSPC|EDQUOT|disk is full/.test(String(error));
-  if (!isDiskFull || performance.now() - diskFullToldAt < DISK_REMINDER_MS) return;
+  if (!isDiskFullError(error) || performance.now() - diskFullToldAt < DISK_REMINDER_MS) return;
   diskFullToldAt = performance.now();
   tellPlayerOnce(t('ans_disk_full'));
 };

@@ -458,3 +458,13 @@ test('a backup that arrives after the save has been sealed is not restored', asy
   expect(player.isReconciled()).toBe(true);
   expect(readdirSync(player.place.saveDir)).toEqual(['flight_log.wldb', 'game_state.wldb']);
 });
+
+test('if the disk is too full for the backup, the answer says so, and the save stays as it is', async () => {
+  const disk = simulateDiskFailures();
+  const player = startPlaying('mine');
+  player.server.stored = copy;
+  disk.setFull(player.place.saveDir);
+  expect(await player.restoreCloudSave()).toEqual({ success: false, isDiskFull: true });
+  disk.setFull(null);
+  expect(player.read()).toEqual(['mine', 0, 'mine']);
+});

@@ -3,6 +3,8 @@ import { createHash } from 'node:crypto';
 import { existsSync, readFileSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 import type { CloudSaveTransferResult } from '../../../bridge/saves.ts';
+import { isDiskFull } from '../../../desktop/system/diskFull.ts';
+import { isDiskFullError } from '../../../rules/isDiskFullError.ts';
 import type { RequestContext, RequestContextService } from '../../accountAndSaveOfRequest.ts';
 import {
   bootstrapGameProgress,
@@ -124,6 +126,11 @@ export const createSaveUploaderAndRestorer = (services: CloudSaveServices): Clou
     readSaveReadiness(save.getGameStateDb) === 'READY' &&
     readUnanswered(save.getGameStateDb()).includes(digestOf(gameState));
 
+  const reportFailedRestore = (error: unknown): CloudSaveTransferResult => {
+    console.error('[cloudSave] 복구 실패', error);
+    return isDiskFullError(error) || isDiskFull(save.saveDir) ? { ...failed, isDiskFull: true } : failed;
+  };
+
   const restoreCloudSave = async (minimumRevision = 0): Promise<CloudSaveTransferResult> => {
     const context = requestContext.capture();
     const auth = services.getCloudAuth();
@@ -172,12 +179,10 @@ export const createSaveUploaderAndRestorer = (services: CloudSaveServices): Clou
           },
         },
       );
-      if (failure === null) return { success: true, revision };
-      console.error('[cloudSave] 복구 실패', failure);
+      return failure === null ? { success: true, revision } : reportFailedRestore(failure);
     } catch (error) {
-      console.error('[cloudSave] 복구 실패', error);
+      return reportFailedRestore(error);
     }
-    return failed;
   };
 
   return { uploadCurrentCloudSnapshot, restoreCloudSave };

@@ -13,7 +13,7 @@ interface Props {
 }
 
 export const AuthGateScreen = ({ state, onLoginDone, onRetry, onCancel }: Props) => {
-  const problem = useSignInStatus((status) => (status.isSaveUnreadable ? 'ss_save_unreadable' : 'auth_gate_network_error'));
+  const problem = useSignInStatus((status) => status.problem);
   const cancel = onCancel && (
     <button type="button" className="quiet" onClick={onCancel}>
       {t('auth_gate_cancel')}

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { getLang } from '../../texts/language.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
+import { explainFailure } from '../explainFailure.ts';
 import type { Identity } from './useSignInStatus.ts';
 
 interface Props {
@@ -21,19 +22,20 @@ const Title = ({ text }: { readonly text: TextKey }) => (
 
 export const GoogleLoginModal = ({ onCancel, onDone, allowSkip = true, allowCancel = true }: Props) => {
   const [isSigningIn, setIsSigningIn] = useState(false);
-  const [hasFailed, setHasFailed] = useState(false);
+  const [problem, setProblem] = useState<TextKey | null>(null);
   const [identity, setIdentity] = useState<Identity | null>(null);
 
+  const fail = (error: unknown) => setProblem(explainFailure(error, 'login_error'));
   const signIn = async () => {
     setIsSigningIn(true);
-    setHasFailed(false);
+    setProblem(null);
     try {
       const result = await window.authAPI.startGoogleLogin(getLang());
       if (result.success && result.google_sub && result.email) setIdentity(result);
-      else setHasFailed(true);
+      else fail(result.success ? null : result.error);
     } catch (error) {
       console.error('[GoogleLoginModal] login failed', error);
-      setHasFailed(true);
+      fail(error);
     }
     setIsSigningIn(false);
   };
@@ -67,9 +69,9 @@ export const GoogleLoginModal = ({ onCancel, onDone, allowSkip = true, allowCanc
         <Mark />
         {t(isSigningIn ? 'login_signing_in' : 'login_google_btn')}
       </button>
-      {hasFailed && (
+      {problem && (
         <p className="error" role="alert">
-          {t('login_error')}
+          {t(problem)}
         </p>
       )}
       <p>{t(allowSkip ? 'login_desc' : 'login_required_desc')}</p>

@@ -25,14 +25,26 @@ test('a player who signs out while the account is still being checked stays sign
   expect(useSignInStatus.getState()).toMatchObject({ state: 'need-login', identity: null });
 });
 
+test('if the disk is too full for the id of the account, the player reads this', async () => {
+  await loadPage(null, {
+    ping: async () => {
+      throw new Error('ENOSPC: no space left on device, write');
+    },
+  });
+  const { enterWithAccount, useSignInStatus } = await import('./useSignInStatus.ts');
+  await enterWithAccount({ google_sub: 'mina', email: 'mina@example.com' });
+  expect(useSignInStatus.getState()).toMatchObject({ state: 'network-error', problem: 'ans_disk_full' });
+});
+
 test.each([
-  ['SAVE_UNREADABLE', true, true],
-  ['CLOUD_SAVE_RESTORE_FAILED', true, true],
-  ['CLOUD_SAVE_RESTORE_FAILED', false, false],
-  ['AUTHORITY_SYNC_FAILED', true, false],
+  ['SAVE_UNREADABLE', true, 'ss_save_unreadable'],
+  ['CLOUD_SAVE_RESTORE_FAILED', true, 'ss_save_unreadable'],
+  ['CLOUD_SAVE_RESTORE_FAILED', false, 'auth_gate_network_error'],
+  ['AUTHORITY_SYNC_FAILED', true, 'auth_gate_network_error'],
+  ['database or disk is full', true, 'ans_disk_full'],
 ])(
-  'when a sign-in fails, the game distinguishes an unreadable save from a failed connection (error: %s, server answers: %s, save is unreadable: %s)',
-  async (message, isThere, isSaveUnreadable) => {
+  'when a sign-in fails, the player reads the true reason (error: %s, server answers: %s, text: %s)',
+  async (message, isThere, problem) => {
     const ping = vi.fn(async () => ({ ok: isThere, retryable: true })).mockResolvedValueOnce({ ok: true, retryable: true });
     await loadPage(null, {
       ping,
@@ -43,7 +55,7 @@ test.each([
     vi.stubGlobal('localStorage', { length: 0, getItem: () => null });
     const { enterWithAccount, useSignInStatus } = await import('./useSignInStatus.ts');
     await enterWithAccount({ google_sub: 'mina', email: 'mina@example.com' });
-    expect(useSignInStatus.getState()).toMatchObject({ state: 'network-error', isSaveUnreadable });
+    expect(useSignInStatus.getState()).toMatchObject({ state: 'network-error', problem });
   },
 );
 

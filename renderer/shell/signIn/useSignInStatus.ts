@@ -6,6 +6,8 @@ import { collectLegacyGameProgress, hydrateGameProgressStorage } from '../../sta
 import { useMissionStore } from '../../state/missionStore.ts';
 import { settle } from '../../state/settle.ts';
 import { returnToTitleScreen } from '../../state/useGameEntryStatus.ts';
+import type { TextKey } from '../../texts/texts.ts';
+import { explainFailure } from '../explainFailure.ts';
 
 export interface Identity {
   readonly google_sub: string;
@@ -16,8 +18,8 @@ export type SignInState = 'checking' | 'need-login' | 'network-error' | 'ready';
 
 interface SignInStatus {
   readonly state: SignInState;
-  /** Whether the save can't be opened although the server answers. */
-  readonly isSaveUnreadable: boolean;
+  /** What the player reads in the state `network-error`. */
+  readonly problem: TextKey;
   readonly identity: Identity | null;
   /** Whether the title screen waits for the player to sign in. */
   readonly isAsked: boolean;
@@ -25,7 +27,7 @@ interface SignInStatus {
 
 export const useSignInStatus = create<SignInStatus>(() => ({
   state: 'checking',
-  isSaveUnreadable: false,
+  problem: 'auth_gate_network_error',
   identity: null,
   isAsked: false,
 }));
@@ -49,13 +51,16 @@ const begin = (): (() => boolean) => {
 };
 
 /**
- * Whether the save has caused the error, and not the connection. A backup that can't be restored although the server answers
- * counts as an error of the save: it might come from a later version of the game.
+ * Returns what the player reads when the save couldn't be brought in line with the account. A backup that can't be restored
+ * although the server answers counts as an unreadable save: it might come from a later version of the game.
  */
-const isTroubleOfSave = async (error: unknown): Promise<boolean> => {
+const explainFailedReconciliation = async (error: unknown): Promise<TextKey> => {
   const message = error instanceof Error ? error.message : '';
-  if (message !== 'CLOUD_SAVE_RESTORE_FAILED') return message === 'SAVE_UNREADABLE';
-  return settle(window.v1API.ping(), { done: () => true, refused: () => true, unanswered: () => false });
+  const isSaveUnreadable =
+    message === 'CLOUD_SAVE_RESTORE_FAILED'
+      ? await settle(window.v1API.ping(), { done: () => true, refused: () => true, unanswered: () => false })
+      : message === 'SAVE_UNREADABLE';
+  return explainFailure(error, isSaveUnreadable ? 'ss_save_unreadable' : 'auth_gate_network_error');
 };
 
 const enterReady = async ({ google_sub }: Identity, isCurrent: () => boolean): Promise<void> => {
@@ -72,18 +77,18 @@ const enterReady = async ({ google_sub }: Identity, isCurrent: () => boolean): P
   } catch (error) {
     if (!isCurrent()) return;
     console.error('[auth-gate] account reconcile failed', error);
-    const isSaveUnreadable = await isTroubleOfSave(error);
-    if (isCurrent()) set({ state: 'network-error', isSaveUnreadable });
+    const problem = await explainFailedReconciliation(error);
+    if (isCurrent()) set({ state: 'network-error', problem });
   }
 };
 
 const checkWithServer = async (identity: Identity, isCurrent: () => boolean): Promise<void> => {
   set({ identity });
-  const findOut = async ({ code }: V1Failure): Promise<void> => {
+  const findOut = async ({ code, message }: V1Failure): Promise<void> => {
     if (!isCurrent()) return;
     // With these two codes, the server has refused the account. Any other failure might be temporary.
     const isRefused = code === 'UNAUTHORIZED' || code === 'USER_NOT_FOUND';
-    if (!isRefused) return set({ state: 'network-error', isSaveUnreadable: false });
+    if (!isRefused) return set({ state: 'network-error', problem: explainFailure(message, 'auth_gate_network_error') });
     await window.authAPI.logout().catch(() => null);
     if (isCurrent()) set({ state: 'need-login', identity: null });
   };

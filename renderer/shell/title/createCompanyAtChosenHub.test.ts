@@ -36,3 +36,25 @@ test('a hub in a country without an aircraft register is refused with a message 
   expect(await handleYes({ icao: 'NZIR', iso_country: 'AQ' })).toBe('ss_hub_no_register');
   expect(newGame).not.toHaveBeenCalled();
 });
+
+test.each([
+  ['the new company', 0, { newGame: () => ({ ok: false, error: 'database or disk is full' }) }],
+  ["the first aircraft's registration", 0, { upsertAircraft: () => Promise.reject(new Error('database or disk is full')) }],
+  ['the request to the server', 1, {}],
+])("if the disk is too full for %s, the company isn't founded, and the player reads why", async (_, requests, gameStateAPI) => {
+  const accountNewGame = vi.fn(async () => {
+    throw new Error('ENOSPC: no space left on device, write');
+  });
+  vi.stubGlobal('window', {
+    aircraftAPI: { getById: async () => null },
+    gameStateAPI: {
+      newGame: () => ({ ok: true }),
+      getAircraft: async () => [{ id: 1 }],
+      upsertAircraft: async () => undefined,
+      ...gameStateAPI,
+    },
+    v1API: { pendingRequests: async () => [], accountNewGame },
+  });
+  expect(await handleYes({ icao: 'KPAO', iso_country: 'US' })).toBe('ans_disk_full');
+  expect(accountNewGame).toHaveBeenCalledTimes(requests);
+});

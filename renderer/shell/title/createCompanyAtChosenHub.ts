@@ -4,6 +4,7 @@ import type { Airport } from '../../../rules/records/airports.ts';
 import { settle } from '../../state/settle.ts';
 import { getLang } from '../../texts/language.ts';
 import type { TextKey } from '../../texts/texts.ts';
+import { explainFailure, throwFailure } from '../explainFailure.ts';
 import { deleteGameRefusedByServer, enterNewGame, hasOpenNewGameRequest, sendNewGameUnlessUnderWay } from './enterGame.ts';
 import { useTitleScreenStore } from './useTitleScreenStore.ts';
 
@@ -17,16 +18,16 @@ export const handleYes = async (hub: Pick<Airport, 'icao' | 'iso_country'>): Pro
   let failure: TextKey | null = null;
   await sendNewGameUnlessUnderWay(async () => {
     try {
-      if (!(await createCompany(hub))) failure = 'ss_founding_failed';
+      await createCompany(hub);
     } catch (error) {
-      console.error('[handleYes] outer', error);
-      failure = error instanceof RegistrationError ? 'ss_hub_no_register' : 'ss_founding_failed';
+      console.error('[handleYes]', error);
+      failure = error instanceof RegistrationError ? 'ss_hub_no_register' : explainFailure(error, 'ss_founding_failed');
     }
   });
   return failure;
 };
 
-const createCompany = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_country'>): Promise<boolean> => {
+const createCompany = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_country'>): Promise<void> => {
   const { gameStateAPI, v1API } = window;
   // The names are read now, because an update screen might replace the title screen meanwhile, which would clear them.
   const { companyName, playerName } = useTitleScreenStore.getState();
@@ -41,27 +42,19 @@ const createCompany = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_
     // This throws for a country without registration rules, before anything is written.
     const registration = generateRegistration(iso_country, catalogueAircraft ?? undefined, new Set(), { rng: Math.random });
     const created = gameStateAPI.newGame({ hubIcao });
-    if (!created.ok) {
-      console.error('[handleYes] newGame failed', created.error);
-      return false;
-    }
+    if (!created.ok) throw new Error(created.error);
     await registerStarter(registration, iso_country);
   }
 
-  const isAccepted = await settle(v1API.accountNewGame(), {
-    done: () => true,
+  await settle<unknown, void>(v1API.accountNewGame(), {
+    done: () => undefined,
     refused: async (refusal) => {
-      console.error('[handleYes] authoritative newGame refused', refusal);
       await deleteGameRefusedByServer(refusal);
-      return false;
+      throwFailure(refusal);
     },
     // If the server hasn't answered, the new game isn't lost. The title menu finishes it before it starts any other game.
-    unanswered: (failure) => {
-      console.error('[handleYes] authoritative newGame unanswered', failure);
-      return false;
-    },
+    unanswered: throwFailure,
   });
-  if (!isAccepted) return false;
   const names = { company_name: companyName.trim(), player_name: playerName.trim() };
   // The server has founded the company, so the player enters it even if the next two calls fail.
   await gameStateAPI.setHub(hubIcao).catch((error) => console.error('[handleYes] setHub failed', error));
@@ -69,15 +62,10 @@ const createCompany = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_
     .saveUser({ current_airport_icao: hubIcao, language: getLang(), ...names })
     .catch((error) => console.error('[handleYes] saveUser failed', error));
   await enterNewGame();
-  return true;
 };
 
 const registerStarter = async (registration: string, reg_country: string): Promise<void> => {
-  try {
-    const [starter] = await window.gameStateAPI.getAircraft();
-    const reg_date = new Date().toISOString().slice(0, 10);
-    if (starter) await window.gameStateAPI.upsertAircraft({ id: starter.id, registration, reg_country, reg_date });
-  } catch (error) {
-    console.error('[handleYes] starter registration failed', error);
-  }
+  const [starter] = await window.gameStateAPI.getAircraft();
+  const reg_date = new Date().toISOString().slice(0, 10);
+  if (starter) await window.gameStateAPI.upsertAircraft({ id: starter.id, registration, reg_country, reg_date });
 };

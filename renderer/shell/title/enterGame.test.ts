@@ -2,7 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { castPartialObject } from '../../state/testStoresFilledFromSave.ts';
 import { useSignInStatus } from '../signIn/useSignInStatus.ts';
-import { confirmOverwriteAndReset, continueSavedGame, resumeTitleActionAfterReload, startNewGame } from './enterGame.ts';
+import {
+  confirmOverwriteAndReset,
+  continueSavedGame,
+  handleContinueRecovery,
+  resumeTitleActionAfterReload,
+  startNewGame,
+} from './enterGame.ts';
 import { findNameError } from './registerPlayerAndCompanyNames.ts';
 import { setTitleScreenState, useTitleScreenStore } from './useTitleScreenStore.ts';
 
@@ -54,6 +60,22 @@ test.each([
     expect(useTitleScreenStore.getState().dialog?.kind).toBe(dialog);
   },
 );
+
+test.each([
+  ['continues after an unanswered request for a new game', continueSavedGame],
+  ['deletes the old company', confirmOverwriteAndReset],
+  ['returns to a company that only the server has', handleContinueRecovery],
+])('a player who %s while the disk is full reads that it is full', async (_, choose) => {
+  const fail = async () => {
+    throw new Error('ENOSPC: no space left on device, write');
+  };
+  vi.stubGlobal('window', {
+    v1API: { pendingRequests: async () => [{ endpoint: '/v1/account/new-game' }], accountNewGame: fail, accountResetGame: fail },
+    cloudSaveAPI: { checkStatus: async () => ({ exists: true }), restore: async () => ({ success: false, isDiskFull: true }) },
+  });
+  await choose();
+  expect(useTitleScreenStore.getState()).toMatchObject({ isBusy: false, isLeaving: false, error: 'ans_disk_full' });
+});
 
 test('after the old company is deleted, the page is reloaded before the player names the new company', async () => {
   const done: string[] = [];

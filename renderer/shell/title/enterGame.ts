@@ -6,9 +6,9 @@ import {
   rememberHowGameIsEntered,
   rememberTitleScreenAction,
 } from '../../state/screenAfterPageReload.ts';
-import { readAnswerData } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
 import type { TextKey } from '../../texts/texts.ts';
+import { explainFailure, throwFailure } from '../explainFailure.ts';
 import { ensureAuthenticated } from '../signIn/useSignInStatus.ts';
 import { closeDialog, defaultCompanyName, setTitleScreenState, useTitleScreenStore } from './useTitleScreenStore.ts';
 
@@ -17,6 +17,8 @@ const leaveMs = 400;
 const newGameEndpoint = '/v1/account/new-game';
 
 const showFailure = (error: TextKey): void => setTitleScreenState({ dialog: { kind: 'error' }, error });
+
+const showFailedRecovery = (error: unknown): void => showFailure(explainFailure(error, 'ss_recovery_failed'));
 
 const waitToLeave = () => new Promise((resolve) => setTimeout(resolve, leaveMs));
 
@@ -81,8 +83,8 @@ export const resumePendingNewGame = async (): Promise<boolean> => {
           await deleteGameRefusedByServer(refusal);
           showFailure('ss_recovery_failed');
         },
-        unanswered: async ({ code }) => {
-          if (code !== 'GAME_NOT_INITIALIZED') return showFailure('ss_recovery_failed');
+        unanswered: async ({ code, message }) => {
+          if (code !== 'GAME_NOT_INITIALIZED') return showFailedRecovery(message);
           const save = await window.saveAPI.getSummary();
           if (save.isEmpty && save.isUnreadable) return showFailure('ss_save_unreadable');
           // The new game is missing in the save or incomplete, so its request can't be sent again. `emptySave` drops the request,
@@ -95,7 +97,7 @@ export const resumePendingNewGame = async (): Promise<boolean> => {
       });
     } catch (error) {
       console.error('[resumePendingNewGame]', error);
-      showFailure('ss_recovery_failed');
+      showFailedRecovery(error);
     }
   });
   return !isFirst || tookOver;
@@ -158,7 +160,7 @@ const enterEmptySaveFlow = async (): Promise<void> => {
     setTitleScreenState({ dialog: { kind: 'server-game', companyName, updatedAt: backup?.updated_at ?? null } });
   } catch (error) {
     console.error('[enterEmptySaveFlow] server save check failed', error);
-    showFailure('ss_recovery_failed');
+    showFailedRecovery(error);
   }
 };
 
@@ -181,14 +183,14 @@ export const askToDeleteCompany = (): void => {
 export const confirmOverwriteAndReset = async (): Promise<void> => {
   setTitleScreenState({ isBusy: true, error: null });
   try {
-    await readAnswerData(window.v1API.accountResetGame());
+    await settle(window.v1API.accountResetGame(), { done: () => undefined, refused: throwFailure, unanswered: throwFailure });
     await emptySave();
     // The page is reloaded because its stores still hold the old company.
     rememberTitleScreenAction('name-company');
     await window.appAPI.reload();
   } catch (error) {
     console.error('[confirmOverwriteAndReset] reset failed', error);
-    setTitleScreenState({ isBusy: false, error: 'ss_reset_failed' });
+    setTitleScreenState({ isBusy: false, error: explainFailure(error, 'ss_reset_failed') });
   }
 };
 
@@ -197,7 +199,8 @@ export const handleContinueRecovery = async (): Promise<void> => {
   try {
     const backup = await window.cloudSaveAPI.checkStatus();
     if (!backup) throw new Error('CLOUD_SAVE_STATUS_UNAVAILABLE');
-    if (backup.exists && !(await window.cloudSaveAPI.restore()).success) throw new Error('CLOUD_SAVE_RESTORE_FAILED');
+    const restored = backup.exists ? await window.cloudSaveAPI.restore() : null;
+    if (restored?.success === false) throw new Error(restored.isDiskFull ? 'ENOSPC' : 'CLOUD_SAVE_RESTORE_FAILED');
     await window.v1API.markRecoveryMode();
     rememberHowGameIsEntered('wl_continue');
     rememberHowGameIsEntered('wl_recovery');
@@ -206,6 +209,6 @@ export const handleContinueRecovery = async (): Promise<void> => {
     await window.appAPI.reload();
   } catch (error) {
     console.error('[handleContinueRecovery]', error);
-    setTitleScreenState({ isBusy: false, error: 'ss_recovery_failed' });
+    setTitleScreenState({ isBusy: false, error: explainFailure(error, 'ss_recovery_failed') });
   }
 };
