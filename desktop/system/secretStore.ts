@@ -7,7 +7,7 @@ import { existsSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:
 import { createRequire } from 'node:module';
 import path from 'node:path';
 import type { SecretStore } from '../desktop.ts';
-import { moveFile } from './retryWhileInUse.ts';
+import { moveFile, retryWhileInUse } from './retryWhileInUse.ts';
 
 /**
  * Keeps the key, in the credential store or in a file. `read` returns null when there is no key yet. Both functions throw when
@@ -123,7 +123,7 @@ const systemCredentialStore = (): SecretKeyStorage => {
 const keyFile = (file: () => string): SecretKeyStorage => ({
   read: () => {
     if (!existsSync(file())) return null;
-    const key = statSync(file()).isFile() ? readFileSync(file()) : null;
+    const key = statSync(file()).isFile() ? retryWhileInUse(() => readFileSync(file())) : null;
     if (key?.length === keyLength) return key;
     console.warn(`[secrets] The key file is damaged and set aside: ${file()}.damaged`);
     moveFile(file(), `${file()}.damaged`);

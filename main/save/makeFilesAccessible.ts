@@ -5,7 +5,7 @@
 import { closeSync, existsSync, openSync, readFileSync, statSync } from 'node:fs';
 import Sqlite from 'better-sqlite3';
 import { makeFileAccessible } from '../../desktop/system/makeFileAccessible.ts';
-import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
+import { moveFile, retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
 import { FileUnavailableError } from '../fileUnavailableError.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { unusedPathBeside } from './saveFiles.ts';
@@ -23,7 +23,7 @@ export const runOrThrowFileUnavailable = <Answer>(file: string, work: () => Answ
 export const ensureFileIsWritable = (file: string): void =>
   runOrThrowFileUnavailable(file, () => {
     moveFolderAway(file, Date.now());
-    removeWriteProtection(file);
+    retryWhileInUse(() => removeWriteProtection(file));
   });
 
 /**

@@ -154,6 +154,8 @@ export const runProgram = async (
       run: () => {
         for (const name of [SIGN_IN_FILE, ...Object.values(journalAndQueueFileNames)])
           ensureFileIsWritable(path.join(desktop.folders.userData, name));
+        // From now on, the program knows who is signed in, even while another program blocks the file.
+        local.authStorage.load();
       },
     },
     { name: 'read whose save it is', run: () => void local.ownership.loadAccountOwner() },

@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createSimulatedDesktop } from '../../../desktop/simulated/simulatedDesktop.ts';
@@ -27,6 +27,40 @@ test('a sign-in is kept across restarts, and encrypted on the disk', () => {
   expect(readFileSync(filePath, 'latin1')).not.toMatch(/secret|example/);
   start().remove();
   expect(readdirSync(userData)).toEqual([]);
+});
+
+test('while another program blocks the sign-in file, the player stays signed in, and can sign out for good', () => {
+  const { filePath, userData, start } = createMachine();
+  const aside = `${filePath}.aside`;
+  const block = () => {
+    renameSync(filePath, aside);
+    mkdirSync(filePath);
+  };
+  const free = () => {
+    rmdirSync(filePath);
+    renameSync(aside, filePath);
+  };
+  start().save(record);
+  block();
+  const running = start();
+  expect(running.load()).toBeNull();
+  free();
+  expect(running.load()).toEqual(record);
+  block();
+  expect(running.load()).toEqual(record);
+
+  expect(running.remove).toThrow();
+  expect(running.load()).toBeNull();
+  free();
+  expect(start().load()).toBeNull();
+  expect(readdirSync(userData)).toEqual([]);
+
+  start().save(record);
+  block();
+  expect(running.remove).toThrow();
+  free();
+  running.save({ ...record, email: 'new' });
+  expect(start().load()).toEqual({ ...record, email: 'new' });
 });
 
 test('a sign-in file from an early version is read, and then encrypted with the key of this computer', () => {

@@ -1,7 +1,7 @@
 /** Stores who is signed in, in a file that only this user of this computer can read. */
-import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import type { SecretStore } from '../../../desktop/desktop.ts';
-import { moveFile } from '../../../desktop/system/retryWhileInUse.ts';
+import { moveFile, retryWhileInUse } from '../../../desktop/system/retryWhileInUse.ts';
 import { fieldsOf } from '../../readUntypedValues.ts';
 import type { SignedInAccount } from '../../save/accountSaveOwnership.ts';
 import type { SaveCipher } from '../../save/saveCipher.ts';
@@ -35,8 +35,11 @@ export const createAuthStorage = (
   cipher: Pick<SaveCipher, 'decryptBuffer'>,
 ): AuthStorage => {
   const stagingPath = `${filePath}.protected`;
-  // Keeps the decrypted record, because `load` is called many times a second, while the file hardly ever changes.
-  let last: { readonly bytes: Buffer; readonly record: AuthData | null } | null = null;
+  /** Exists after a sign-out that couldn't delete the sign-in file. The next start then ignores that file, and deletes it. */
+  const signedOutPath = `${filePath}.signed-out`;
+  // Who is signed in, or undefined until the file has been read. If each call of `load` read the file, a virus scanner that blocks
+  // it for a moment would seem to sign the player out, and the server's answers would be dropped.
+  let known: AuthData | null | undefined;
 
   const isProtected = (bytes: Buffer): boolean => bytes.subarray(0, MAGIC.length).equals(MAGIC);
   const decode = (bytes: Buffer): string => {
@@ -49,12 +52,15 @@ export const createAuthStorage = (
     const text = JSON.stringify(record);
     try {
       writeFileAtomicSync(stagingPath, Buffer.concat([MAGIC, secrets.encrypt(text)]));
-      if (decode(readFileSync(stagingPath)) !== text) throw new Error('Protected auth verification failed');
+      if (decode(retryWhileInUse(() => readFileSync(stagingPath))) !== text)
+        throw new Error('Protected auth verification failed');
       moveFile(stagingPath, filePath);
+      rmSync(signedOutPath, { force: true });
     } catch (error) {
       removeQuietly(stagingPath);
       throw error;
     }
+    known = record;
   };
 
   const read = (bytes: Buffer): AuthData | null => {
@@ -74,23 +80,29 @@ export const createAuthStorage = (
     }
   };
 
+  const remove = (): void => {
+    known = null;
+    try {
+      for (const file of [filePath, stagingPath, signedOutPath]) retryWhileInUse(() => rmSync(file, { force: true }));
+    } catch (error) {
+      writeFileSync(signedOutPath, '');
+      throw error;
+    }
+  };
+
   return {
     save,
     load: () => {
+      if (known !== undefined) return known;
       try {
-        if (!existsSync(filePath)) return null;
-        const bytes = readFileSync(filePath);
-        if (!last?.bytes.equals(bytes)) last = { bytes, record: read(bytes) };
-        return last.record;
+        if (existsSync(signedOutPath)) remove();
+        else if (existsSync(filePath)) known = read(readFileSync(filePath));
       } catch (error) {
         warn(error);
-        return null;
       }
+      return known ?? null;
     },
-    remove: () => {
-      rmSync(filePath, { force: true });
-      rmSync(stagingPath, { force: true });
-    },
+    remove,
   };
 };
 
