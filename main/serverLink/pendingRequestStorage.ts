@@ -33,10 +33,13 @@ interface FileStorage extends TextStorage {
 
 export const createFileStorage = (filePath: string, clock: Pick<Clock, 'after'>): FileStorage => {
   let held: string | null = null;
+  // What the file held when it was last read or written.
+  let known: string | null = null;
   let stopRetry = (): void => undefined;
   let isEnding = false;
   const write = (text: string): void => {
     writeFileAtomicSync(filePath, text);
+    known = text;
     held = null;
     stopRetry();
   };
@@ -54,10 +57,13 @@ export const createFileStorage = (filePath: string, clock: Pick<Clock, 'after'>)
     read: () => {
       if (held !== null) return held;
       try {
-        return readFileSync(filePath, 'utf8');
+        known = readFileSync(filePath, 'utf8');
+        return known;
       } catch (error) {
         // Only a missing file counts as an empty list. If an unreadable file did, too, the caller would overwrite the list.
         if (error instanceof Error && 'code' in error && error.code === 'ENOENT') return null;
+        // A virus scanner that blocks the file for a moment must not keep the player from buying something.
+        if (known !== null) return known;
         throw error;
       }
     },

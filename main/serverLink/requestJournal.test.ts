@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
@@ -66,6 +66,25 @@ test("a journal file that can't be read causes an error, instead of counting as 
 
   mkdirSync(file);
   expect(storage.read).toThrow('EISDIR');
+});
+
+test('while another program blocks the journal file, the requests in it are still known', () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'journal-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const file = path.join(folder, 'request-journal.json');
+  writeFileSync(file, 'read');
+  const storage = createFileStorage(file, createManualClock());
+  const block = () => {
+    rmSync(file);
+    mkdirSync(file);
+  };
+  expect(storage.read()).toBe('read');
+  block();
+  expect(storage.read()).toBe('read');
+  rmdirSync(file);
+  storage.write('written');
+  block();
+  expect(storage.read()).toBe('written');
 });
 
 test("if the list of requests can't be written, the program writes it later, but never over a newer list", async () => {
