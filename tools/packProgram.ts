@@ -97,18 +97,20 @@ const windowsStart = [
   '@if not errorlevel 1 exit /b',
   ':incomplete',
   '@echo Please unpack the whole folder first, and start Wingloom there.',
+  '@echo If you have done that, a virus scanner or another program blocks a file of the game.',
+  '@echo Then please try again in a moment, or unpack the game again.',
   '@pause',
   '@exit /b 1',
   '',
 ].join('\r\n');
 
 /**
- * Lists the files without which the game can't even show an error. `startPackedGameOnWindows.mjs` looks for them before it starts
+ * Lists the files without which the game can't even show an error. `startPackedGameOnWindows.mjs` opens them before it starts
  * the game.
  */
 const listNeeded = (folder: string): string =>
   readdirSync(folder, { recursive: true, encoding: 'utf8' })
-    .filter((name) => /^(dist.main|node_modules).*(\.js|package\.json)$/.test(name))
+    .filter((name) => /^package\.json$|^(dist.main|node_modules).*(\.js|package\.json)$/.test(name))
     .join('\n');
 
 /**
