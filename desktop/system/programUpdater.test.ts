@@ -84,16 +84,21 @@ test('a signed update is downloaded, and replaces the old version after the prog
   expect(existsSync(`${application}.previous`)).toBe(true);
 });
 
+/** Runs the script that installs an update, on behalf of a program that has ended. */
+const install = (script: string, cwd: string, ...args: string[]): void => {
+  const { pid: ended } = spawnSync(process.execPath, ['--version']);
+  spawnSync(process.execPath, ['--input-type=module', '-e', script, `${ended}`, ...args], { cwd });
+};
+
 test("if an update can't move the program's folder, the old version starts again and reports the failure once", async () => {
   const { root, updater } = await createWorld();
   // The folder's name is so long that the update can't append `.previous` to it.
   const application = path.join(root, 'g'.repeat(250));
   const [next, work] = [path.join(root, 'next'), path.join(root, 'work')];
   for (const folder of [application, next, work]) mkdirSync(folder);
-  const { pid: ended } = spawnSync(process.execPath, ['--version']);
   const restart = [process.execPath, '-e', `fs.writeFileSync(${JSON.stringify(path.join(root, 'restarted'))}, '')`];
   const impatient = scriptThatInstallsUpdate.replaceAll('wait(200)', 'wait(0)');
-  spawnSync(process.execPath, ['--input-type=module', '-e', impatient, `${ended}`, application, next, ...restart], { cwd: work });
+  install(impatient, work, application, next, ...restart);
   await vi.waitFor(() => expect(existsSync(path.join(root, 'restarted'))).toBe(true));
   expect([updater.takeInstallFailure(), updater.takeInstallFailure()]).toEqual(['UPDATE_FOLDER_HELD', null]);
 });
@@ -117,9 +122,7 @@ test.each([
     const move = (from, to) => {
       if (isHeld(from)) return;`;
   const script = scriptThatInstallsUpdate.replace('const move = (from, to) => {', holder).replace(/wait\(\d+\)/g, 'wait(0)');
-  const { pid: ended } = spawnSync(process.execPath, ['--version']);
-  const args = ['--input-type=module', '-e', script, `${ended}`, application, `${application}.next`, process.execPath, start];
-  spawnSync(process.execPath, args, { cwd: root });
+  install(script, root, application, `${application}.next`, process.execPath, start);
   await vi.waitFor(() => expect(readFileSync(path.join(root, 'restarted'), 'utf8')).toBe(path.join(root, home)));
   expect(existsSync(application)).toBe(true);
 });
@@ -132,9 +135,7 @@ test("while another program blocks an update's folder, the old version remains a
     .replace('const move = (from, to) => {', 'const move = (from, to) => { if (from === next) return;')
     .replaceAll('await wait(200)', "appendFileSync('places', existsSync(application) ? '+' : '-')")
     .replace('existsSync,', 'appendFileSync, existsSync,');
-  const { pid: ended } = spawnSync(process.execPath, ['--version']);
-  const args = ['--input-type=module', '-e', script, `${ended}`, path.join(root, 'game'), path.join(root, 'game.next')];
-  spawnSync(process.execPath, args, { cwd: root });
+  install(script, root, path.join(root, 'game'), path.join(root, 'game.next'));
   expect(readFileSync(path.join(root, 'places'), 'utf8')).toMatch(/^[+]+$/);
 });
 
@@ -145,9 +146,7 @@ test('an update waits while another program uses a file that the last update has
   // The first deletion fails.
   const failure = "if (!existsSync('tried')) throw writeFileSync('tried', '');";
   const script = scriptThatInstallsUpdate.replace('rmSync(previous', `${failure} $&`);
-  const { pid: ended } = spawnSync(process.execPath, ['--version']);
-  const args = ['--input-type=module', '-e', script, `${ended}`, path.join(root, 'game'), path.join(root, 'game.next')];
-  spawnSync(process.execPath, args, { cwd: root });
+  install(script, root, path.join(root, 'game'), path.join(root, 'game.next'));
   expect(existsSync(path.join(root, 'game', 'new'))).toBe(true);
 });
 
