@@ -1,12 +1,12 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { ignoreClosedPage } from '../desktop/chromium/testIgnoreClosedPage.ts';
 import { startTestGameServer } from '../gameServer/testGameServer.ts';
 import { findVisibleFaults } from './findVisibleFaults.ts';
 import { createPlayer, deleteDevtoolsPortFile } from './player.ts';
-import { chooseFirstHub, installFakeSignInBrowser, signUp } from './startGameAndFoundCompany.ts';
+import { installFakeSignInBrowser, signUp } from './startGameAndFoundCompany.ts';
 
 const gameServer = await startTestGameServer({ autoSignIn: true });
 
@@ -65,7 +65,14 @@ test('a new player can found a company, use every screen, and return to the comp
   await page.keyboard.up('Enter');
   await press('OK');
 
-  await chooseFirstHub(page);
+  await page.getByLabel('Find Airport').fill('rkpu');
+  await page.keyboard.press('Enter');
+  await press('NO');
+  // The airport's dot is now in the middle of the map. It can be clicked as soon as it is drawn.
+  await vi.waitFor(async () => {
+    await page.locator('.hub-map > .map').click();
+    await button('YES').click({ timeout: 1000 });
+  });
   await isHome();
   await page.getByText('<b>Larkspur</b>').waitFor();
   await page.getByRole('heading', { name: 'Ulsan Airport' }).waitFor();

@@ -63,7 +63,7 @@ export const createPlayerActions = (page: Page) => {
     await page.getByLabel('Find Airport').fill(icao);
     await page.keyboard.press('Enter');
     const popup = page.locator('.airport-popup');
-    await page.locator('.leaflet-marker-icon:has(.found-place)').click();
+    await page.locator('.maplibregl-marker:has(.found-place)').click();
     const go = popup.locator('footer .primary');
     if ((await see(go, popup.locator('footer .here, footer .hint'))) === 1 && !(await go.isVisible())) {
       return refused(await popup.locator('footer').innerText());

@@ -1,7 +1,7 @@
-import type { Map as LeafletMap } from 'leaflet';
 import { useEffect } from 'react';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { showAirportsInView } from './airportsInView.ts';
+import type { GameMap } from './gameMap.ts';
 import { openAirportPopup } from './travel/openAirportPopup.ts';
 
 /**
@@ -14,14 +14,15 @@ const QUIET_ZOOM = 5;
  * Shows the airports in view, and more of them at a higher zoom. The airport where the player is gets no dot, because it has a
  * marker.
  */
-export const Airports = ({ map }: { readonly map: LeafletMap }) => {
+export const Airports = ({ map }: { readonly map: GameMap }) => {
   const current = usePlayerStore(({ currentAirportIcao }) => currentAirportIcao);
-  useEffect(() => {
-    const { remove } = showAirportsInView(map, {
-      isShown: ({ icao }, zoom) => zoom !== QUIET_ZOOM && icao !== current,
-      onPick: ({ icao }) => void openAirportPopup(map, icao),
-    });
-    return remove;
-  }, [map, current]);
+  useEffect(
+    () =>
+      showAirportsInView(map, {
+        isShown: ({ icao }, zoom) => zoom !== QUIET_ZOOM && icao !== current,
+        onPick: ({ icao }) => void openAirportPopup(map, icao),
+      }),
+    [map, current],
+  );
   return null;
 };

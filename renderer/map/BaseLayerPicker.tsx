@@ -1,16 +1,10 @@
-import type { Map as LeafletMap } from 'leaflet';
 import { useEffect, useRef, useState } from 'react';
 import { useLayer } from '../widgets/layers.ts';
-import {
-  createMapBaseLayer,
-  type MapTileOption,
-  normalizeMapTileTheme,
-  saveMapTileTheme,
-  showSpinnerUntilDrawn,
-} from './baseLayers.ts';
+import { createMapBaseLayer, type MapTileOption, normalizeMapTileTheme, saveMapTileTheme } from './baseLayers.ts';
+import type { GameMap } from './gameMap.ts';
 
 interface Props {
-  readonly map: LeafletMap | null;
+  readonly map: GameMap | null;
   readonly options: readonly [MapTileOption, ...MapTileOption[]];
 }
 
@@ -30,15 +24,10 @@ export const BaseLayerPicker = ({ map, options }: Props) => {
   useEffect(() => {
     if (!map) return;
     const layer = createMapBaseLayer(chosen);
-    showSpinnerUntilDrawn(map, layer);
-    layer.addTo(map);
-    return () => void layer.remove();
+    void layer.addTo(map);
+    return layer.remove;
   }, [map, chosen]);
-  useEffect(() => {
-    const leave = () => setIsOpen(false);
-    map?.on('click', leave);
-    return () => void map?.off('click', leave);
-  }, [map]);
+  useEffect(() => map?.on('click', () => setIsOpen(false)).unsubscribe, [map]);
   return (
     <div className="base-layers">
       <button ref={opener} type="button" className="map-options" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>

@@ -1,4 +1,4 @@
-import type { Point } from 'leaflet';
+import type { Point } from 'maplibre-gl';
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { type Gap, placeBoxBesidePoint } from './placeBoxBesidePoint.ts';
 

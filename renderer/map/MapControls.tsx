@@ -1,4 +1,3 @@
-import type { Map as LeafletMap } from 'leaflet';
 import type { CSSProperties } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { positionOfSample } from '../../rules/flight/resumableFlightValidation.ts';
@@ -11,7 +10,7 @@ import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { AIRPORT_TYPE_COLOR } from './airportDots.ts';
-import { coordinatesInNearestWorldCopy } from './gameMap.ts';
+import { flyTo, type GameMap, getZoomLevel } from './gameMap.ts';
 import { useLiveMapStore } from './live/liveMapStore.ts';
 
 /**
@@ -30,11 +29,10 @@ const findPlayer = async () => {
   return useAirports.getState()[icao];
 };
 
-export const LocateButton = ({ map }: { readonly map: LeafletMap }) => {
+export const LocateButton = ({ map }: { readonly map: GameMap }) => {
   const locate = async () => {
     const place = await findPlayer();
-    if (place && map.getContainer().isConnected)
-      map.flyTo(coordinatesInNearestWorldCopy(map, place), Math.max(map.getZoom(), 7), { duration: 0.8 });
+    if (place && map.getContainer().isConnected) flyTo(map, place, Math.max(getZoomLevel(map), 7), 0.8);
   };
   return (
     <button type="button" className="map-options" title={t('map_locate_title')} onClick={() => void locate()}>

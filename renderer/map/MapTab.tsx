@@ -1,4 +1,3 @@
-import type { Map as LeafletMap } from 'leaflet';
 import { useEffect, useRef, useState } from 'react';
 import { forgetParkedAircraftToShow } from '../state/placeToShowOnMap.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -11,13 +10,14 @@ import { BaseLayerPicker } from './BaseLayerPicker.tsx';
 import { createMapTileOptions } from './baseLayers.ts';
 import { bindMapMarkerMotionAccessibility } from './disableMarkersWhileMapMoves.ts';
 import { CompanyFlights } from './fleet/CompanyFlights.tsx';
-import { createGameMap } from './gameMap.ts';
+import { createGameMap, type GameMap } from './gameMap.ts';
 import { LiveUsers } from './live/LiveUsers.tsx';
 import { CurrentAirportPanel, Legend, LiveUsersToggle, LocateButton } from './MapControls.tsx';
 import { MissionRoute } from './MissionRoute.tsx';
 import { closeMapPopups, handleMapClick } from './mapPopups.ts';
 import { AircraftUsedByPlayer } from './own/AircraftUsedByPlayer.tsx';
 import { PlayerAndHubMarkers } from './PlayerAndHubMarkers.tsx';
+import { onMapClick } from './shapes.ts';
 import { AirportPopup } from './travel/AirportPopup.tsx';
 import { clearTravelMessages, useTravel } from './travel/playerTravel.ts';
 import './worldMap.css';
@@ -25,24 +25,32 @@ import './worldMap.css';
 const layers = createMapTileOptions(14);
 
 /** The centre of the map when the player's airport isn't known. */
-const somewhere: [lat: number, lon: number] = [37.4691, 126.451];
+const somewhere = { lat: 37.4691, lon: 126.451 };
 
 /** Creates the map around the airport where the player is. `map` is null until that airport has been loaded. */
 const useWorldMap = () => {
   const place = useRef<HTMLDivElement>(null);
-  const [map, setMap] = useState<LeafletMap | null>(null);
+  const [map, setMap] = useState<GameMap | null>(null);
   useEffect(() => {
-    let created: LeafletMap | undefined;
+    let created: GameMap | undefined;
     let isOpen = true;
     const { currentAirportIcao: icao } = usePlayerStore.getState();
-    void loadAirports([icao]).then(() => {
+    const create = () => {
       if (!isOpen || !place.current) return;
       const airport = useAirports.getState()[icao];
-      created = createGameMap(place.current, { center: airport ? [airport.lat, airport.lon] : somewhere, zoom: 5, minZoom: 3 });
-      created.on('click', handleMapClick);
+      created = createGameMap(place.current, { center: airport ?? somewhere, zoom: 5, minZoom: 3 });
+      onMapClick(created, handleMapClick);
       bindMapMarkerMotionAccessibility(created);
       setMap(created);
-    });
+    };
+    loadAirports([icao])
+      .then(create)
+      // React shows its message for a failed screen only for errors in a component.
+      .catch((error) =>
+        setMap(() => {
+          throw error;
+        }),
+      );
     return () => {
       isOpen = false;
       created?.remove();

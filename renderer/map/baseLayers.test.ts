@@ -1,7 +1,5 @@
 import { expect, test, vi } from 'vitest';
 
-vi.mock('@maplibre/maplibre-gl-leaflet', () => ({ maplibreGL: vi.fn() }));
-vi.mock('leaflet', () => ({ tileLayer: vi.fn() }));
 vi.mock('maplibre-gl', () => ({ setWorkerUrl: vi.fn() }));
 
 test('a map opens with the base layer that the player chose last or, without a valid choice, with the dark layer', async () => {

@@ -1,12 +1,10 @@
 /** Creates the base layers on which the game's maps are drawn. The player's choice holds for all maps. */
-import { maplibreGL } from '@maplibre/maplibre-gl-leaflet';
-import { type Layer, type Map as LeafletMap, tileLayer } from 'leaflet';
-import { setWorkerUrl } from 'maplibre-gl';
+import { type StyleSpecification, setWorkerUrl } from 'maplibre-gl';
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url';
 import { outsideHosts } from '../../rules/outsideHosts.ts';
 import { cachedTileAddress } from '../../rules/tileAddress.ts';
 import { releaseUnusedImageCache } from '../widgets/imageCache.ts';
-import { safeAttribution } from './attribution.ts';
+import { type GameMap, libraryZoom } from './gameMap.ts';
 import './map.css';
 
 setWorkerUrl(workerUrl);
@@ -58,46 +56,60 @@ const cacheOpenFreeMapRequest = (url: string): { url: string } => ({
   url: url.startsWith(`https://${outsideHosts.vectorTiles}/`) ? ownAddress(url) : url,
 });
 
-const createVectorLayer = (style: string, maxZoom: number): Layer => {
-  const layer = maplibreGL({ style: ownAddress(style), maxZoom, transformRequest: cacheOpenFreeMapRequest });
-  // `showSpinnerUntilDrawn` waits for `tileload` or `tileerror`. A raster layer sends these events by itself. For a vector layer,
-  // they are sent here.
-  layer.on('add', () => {
-    const map = layer.getMaplibreMap();
-    map.on('sourcedata', ({ tile }) => {
-      if (tile) map.once('render', () => layer.fire('tileload'));
-    });
-    map.on('error', () => layer.fire('tileerror'));
-  });
-  const read = layer.getAttribution?.bind(layer);
-  let shown = '';
-  // Leaflet asks for the attribution again when it removes the layer. By then the layer may have lost the text, so `shown` keeps
-  // it.
-  layer.getAttribution = () => {
-    shown = safeAttribution(read?.() ?? '') || shown;
-    return shown;
-  };
-  return layer;
+/** Returns a style that draws the option's tiles. */
+const rasterStyle = ({ url = '', subdomains = '', attribution = '', dimFilter }: MapTileOption): StyleSpecification => ({
+  version: 8,
+  sources: {
+    tiles: {
+      type: 'raster',
+      tiles: [...subdomains].map((subdomain) => ownAddress(url.replace('{s}', subdomain))),
+      tileSize: 256,
+      attribution,
+    },
+  },
+  layers: [
+    {
+      id: 'tiles',
+      type: 'raster',
+      source: 'tiles',
+      paint: dimFilter ? { 'raster-brightness-max': 0.6, 'raster-contrast': 0.1 } : {},
+    },
+  ],
+});
+
+const loadStyle = async (address: string): Promise<StyleSpecification> => {
+  const answer = await fetch(ownAddress(address));
+  if (!answer.ok) throw new Error(`status ${answer.status}`);
+  return answer.json();
 };
 
-export const createMapBaseLayer = ({ style, url = '', ...option }: MapTileOption): Layer => {
-  const layer = style
-    ? createVectorLayer(style, option.maxZoom)
-    : tileLayer(ownAddress(url), {
-        maxZoom: option.maxZoom,
-        attribution: option.attribution,
-        subdomains: option.subdomains,
-        className: option.dimFilter ? 'dimmed-tiles' : '',
-      });
-  return layer.on('remove', releaseUnusedImageCache);
-};
-
-/** Shows a spinner until the first tiles are drawn. */
-export const showSpinnerUntilDrawn = (map: LeafletMap, layer: Layer): void => {
+/** Creates a base layer. Its `remove` is to be called before the map gets another one. */
+export const createMapBaseLayer = (option: MapTileOption) => {
   const sign = document.createElement('i');
   sign.className = 'spinner map-waits';
-  map.getContainer().append(sign);
-  layer.once('tileload tileerror remove', () => sign.remove());
+  let isRemoved = false;
+  return {
+    /** Draws the layer on the map, with a spinner until its tiles are there. */
+    addTo: async (map: GameMap): Promise<void> => {
+      map.getContainer().append(sign);
+      map.setTransformRequest(cacheOpenFreeMapRequest);
+      map.setMaxZoom(Math.min(map.getMaxZoom(), libraryZoom(option.maxZoom)));
+      try {
+        const style = option.style ? await loadStyle(option.style) : rasterStyle(option);
+        if (isRemoved) return;
+        map.setStyle(style, { diff: false });
+        map.once('idle', () => sign.remove());
+      } catch (error) {
+        console.warn('[map] no base layer:', error);
+        sign.remove();
+      }
+    },
+    remove: (): void => {
+      isRemoved = true;
+      sign.remove();
+      releaseUnusedImageCache();
+    },
+  };
 };
 
 const storageKey = 'wl_map_tile';

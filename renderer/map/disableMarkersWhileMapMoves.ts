@@ -1,22 +1,13 @@
-import type { Map as LeafletMap } from 'leaflet';
+import type { GameMap } from './gameMap.ts';
 
 /**
- * Makes the markers inert while the map moves, so that nobody clicks one by chance. They stay active while one has the focus:
- * focusing a marker moves the map, and an inert marker would lose the focus again.
+ * Makes the markers inert while the map moves, so that nobody clicks one by chance. They stay active while one has the focus,
+ * because an inert marker would lose the focus.
  */
-export const bindMapMarkerMotionAccessibility = (map: LeafletMap): (() => void) => {
-  const markers = map.getPane('markerPane');
-  if (!markers) return () => undefined;
-  const before = markers.inert;
-  const rest = () => {
-    markers.inert = before;
+export const bindMapMarkerMotionAccessibility = (map: GameMap): void => {
+  const setInert = (isInert: boolean) => {
+    for (const marker of map.getCanvasContainer().querySelectorAll<HTMLElement>('.maplibregl-marker')) marker.inert = isInert;
   };
-  const move = () => {
-    if (!markers.contains(document.activeElement)) markers.inert = true;
-  };
-  map.on('movestart', move).on('moveend', rest);
-  return () => {
-    map.off('movestart', move).off('moveend', rest);
-    rest();
-  };
+  map.on('movestart', () => setInert(!map.getCanvasContainer().querySelector('.maplibregl-marker:focus')));
+  map.on('moveend', () => setInert(false));
 };

@@ -1,88 +1,111 @@
-/** Creates every map of the game, and the markers and texts on it. */
-import { map as createMap, DivIcon, type Map as LeafletMap, type MapOptions, Marker, type MarkerOptions } from 'leaflet';
-import { nearestWorldLongitude } from '../../rules/flight/longitudesOnRepeatingWorldMap.ts';
+/** Creates every map of the game, and the markers on it. `shapes.ts` draws the lines and dots. */
+import { Map as GameMap, Marker, NavigationControl, type PaddingOptions, type Point } from 'maplibre-gl';
+import { nearestWorldLongitude, type PathPoint } from '../../rules/flight/longitudesOnRepeatingWorldMap.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
-import { wantsLessMotion } from '../widgets/lessMotion.ts';
-import { makeAttributionClickable } from './attribution.ts';
+import { t } from '../texts/texts.ts';
+import { createAttribution } from './attribution.ts';
+import { prepareShapes } from './shapes.ts';
 import { WORLD_COPY_MAP_OPTIONS } from './worldCopies.ts';
-import { addZoomButtons } from './zoomButtons.ts';
-import { attachZoomLevelIndicator } from './zoomLevel.ts';
 
-const withoutMotion: MapOptions = { zoomAnimation: false, fadeAnimation: false, inertia: false };
+export type { GameMap };
 
 /**
- * After how many milliseconds the pointer's last move is repeated. The map library ignores moves that come within 32 ms of
- * another.
+ * The game counts zoom levels for tiles of 256 pixels, as its database and its texts do. The map library counts them for tiles of
+ * 512 pixels, which is one less.
  */
-const DROPPED_MS = 40;
+export const libraryZoom = (zoom: number): number => zoom - 1;
+export const getZoomLevel = (map: GameMap): number => Math.round(map.getZoom()) + 1;
 
-/**
- * Repeats the pointer's last move, which the library may have ignored. Otherwise a tooltip could stay after the pointer has left.
- */
-const repeatLastMove = (map: LeafletMap): void => {
-  let timer = 0;
-  const container = map.getContainer();
-  container.addEventListener('mousemove', (event) => {
-    if (!event.isTrusted) return;
-    clearTimeout(timer);
-    timer = window.setTimeout(() => event.target?.dispatchEvent(new MouseEvent('mousemove', event)), DROPPED_MS);
-  });
-  container.addEventListener('mouseleave', () => clearTimeout(timer));
-  map.on('unload', () => clearTimeout(timer));
+/** Shows the zoom level below the zoom buttons. */
+const attachZoomLevelIndicator = (map: GameMap): void => {
+  const element = document.createElement('output');
+  element.className = 'maplibregl-ctrl zoom-level';
+  const show = () => {
+    element.textContent = String(getZoomLevel(map));
+  };
+  map.on('zoomend', show);
+  show();
+  map.addControl({ onAdd: () => element, onRemove: () => element.remove() }, 'top-left');
 };
 
-/** After how many degrees of longitude a pull of the map counts as a move of its own. */
-const LONG_PULL = 30;
+interface Options {
+  readonly center?: Position;
+  readonly zoom?: number;
+  readonly minZoom?: number;
+  readonly maxZoom?: number;
+  readonly hasButtons?: boolean;
+}
 
-/**
- * Splits a long pull into several moves. When a move ends, routes and markers go to the copy of the world that is in view.
- * Otherwise they would be missing past the 180° meridian until the player lets go.
- */
-const splitLongPulls = (map: LeafletMap): void => {
-  let before = 0;
-  map.on('dragstart moveend', () => {
-    before = map.getCenter().lng;
-  });
-  map.on('drag', () => {
-    if (Math.abs(map.getCenter().lng - before) > LONG_PULL) map.fire('moveend').fire('movestart');
-  });
-};
+/** What happens when the player presses each marker. */
+const pressActions = new WeakMap<Element, () => void>();
 
-/**
- * If the player pulls the map while it flies to a place, the map library ends this flight without a "zoomend" event. Until the
- * next one, the base layer wouldn't follow the map.
- */
-const endZoomAtPull = (map: LeafletMap): void => {
-  map.on('dragstart', () => {
-    if (!Number.isInteger(map.getZoom())) map.fire('zoomend');
+export const createGameMap = (
+  container: HTMLElement,
+  { center = { lat: 0, lon: 0 }, zoom = 2, minZoom = 1, maxZoom = 14, hasButtons = true }: Options,
+): GameMap => {
+  const map = new GameMap({
+    ...WORLD_COPY_MAP_OPTIONS,
+    container,
+    center,
+    zoom: libraryZoom(zoom),
+    minZoom: libraryZoom(minZoom),
+    maxZoom: libraryZoom(maxZoom),
+    zoomSnap: 1,
+    // The game's lines and dots are drawn on this empty style until the base layer is there.
+    style: { version: 8, sources: {}, layers: [] },
+    attributionControl: false,
+    dragRotate: false,
+    touchPitch: false,
+    locale: {
+      'Map.Title': t('cp_map_btn'),
+      'NavigationControl.ZoomIn': t('map_zoom_in'),
+      'NavigationControl.ZoomOut': t('map_zoom_out'),
+      'Popup.Close': t('common_close'),
+    },
   });
-};
-
-export const createGameMap = (container: HTMLElement, options: MapOptions): LeafletMap => {
-  const motion = wantsLessMotion() ? withoutMotion : {};
-  const map = createMap(container, { ...WORLD_COPY_MAP_OPTIONS, ...options, ...motion, zoomControl: false });
-  if (wantsLessMotion()) map.flyTo = (place, zoom) => map.setView(place, zoom, { animate: false });
-  map.attributionControl.setPrefix(false);
-  const names = map.attributionControl.getContainer();
-  if (names) makeAttributionClickable(names);
-  repeatLastMove(map);
-  splitLongPulls(map);
-  endZoomAtPull(map);
-  if (options.zoomControl !== false) {
-    addZoomButtons(map);
+  map.touchZoomRotate.disableRotation();
+  map.keyboard.disableRotation();
+  map.addControl(createAttribution(), 'bottom-right');
+  if (hasButtons) {
+    map.addControl(new NavigationControl({ showCompass: false }), 'top-left');
     attachZoomLevelIndicator(map);
   }
+  prepareShapes(map);
+  // This isn't an event of the marker itself, because that one also comes after the player has pulled the map by the marker.
+  map.on('click', ({ originalEvent: { target } }) => {
+    const marker = target instanceof Element ? target.closest('.maplibregl-marker') : null;
+    if (marker) pressActions.get(marker)?.();
+  });
   // An aircraft's symbol glides over a distance in pixels, which is wrong after a zoom. So the glide is cancelled.
   map.on('zoomstart', () => {
-    for (const glide of map.getPane('markerPane')?.getAnimations({ subtree: true }) ?? []) glide.cancel();
+    for (const glide of map.getCanvasContainer().getAnimations({ subtree: true })) glide.cancel();
   });
   return map;
 };
 
-/**
- * Returns an element that shows the text. The map library would read a string as HTML, which isn't safe for names that come from
- * outside the game.
- */
+/** Flies to the place, and calls `onArrival` there. If the player moves the map meanwhile, it never arrives. */
+export const flyTo = (map: GameMap, center: Position, level: number, seconds: number, onArrival?: () => void): void => {
+  const zoom = libraryZoom(level);
+  // Otherwise the end of an earlier flight would count as the end of this one.
+  map.stop();
+  map.once('moveend', () => {
+    if (map.getZoom() === zoom) onArrival?.();
+  });
+  map.flyTo({ center, zoom, duration: 1000 * seconds });
+};
+
+/** Returns the pixel at which the map shows the place. The map repeats the world to the east and west. */
+export const pointOnMap = (map: GameMap, { lat, lon }: Position): Point =>
+  map.project({ lat, lon: nearestWorldLongitude(lon, map.getCenter().lng) });
+
+/** Moves the map so that it shows the whole path. */
+export const fitPath = (map: GameMap, path: readonly PathPoint[], padding: number | PaddingOptions): void => {
+  const [lats, lons] = [path.map(([lat]) => lat), path.map(([, lon]) => lon)];
+  const southWest: [number, number] = [Math.min(...lons), Math.min(...lats)];
+  map.fitBounds([southWest, [Math.max(...lons), Math.max(...lats)]], { padding, animate: false });
+};
+
+/** Returns an element that shows the text. The text is never read as HTML, because names can come from outside the game. */
 export const textElement = (className: string, text: string): HTMLElement => {
   const element = document.createElement('span');
   element.className = className;
@@ -90,76 +113,63 @@ export const textElement = (className: string, text: string): HTMLElement => {
   return element;
 };
 
-/**
- * Returns a map icon whose centre lies on the marked position. With a `size` of 0, the icon's top left corner lies on the
- * position instead. `beside` holds the pixels by which the icon is moved to the right and up.
- */
-export const createIconFromHtmlElement = (html: HTMLElement, size = 24, beside = { right: 0, up: 0 }): DivIcon =>
-  new DivIcon({ className: '', html, iconSize: [size, size], iconAnchor: [size / 2 - beside.right, size / 2 + beside.up] });
+/** The latitude in degrees at which the map ends. */
+export const LAST_LATITUDE = 85.0511287798;
 
-/**
- * Returns the position's coordinates, with the longitude that is nearest to the centre of the view: the map repeats the world to
- * the east and west.
- */
-export const coordinatesInNearestWorldCopy = (map: LeafletMap, { lat, lon }: Position): [lat: number, lon: number] => [
-  lat,
-  nearestWorldLongitude(lon, map.getCenter().lng),
-];
+/** Moves the marker. A place nearer to a pole than the map reaches is marked at the map's edge. */
+export const moveMarker = (marker: Marker, { lat, lon }: Position): Marker =>
+  marker.setLngLat([lon, Math.max(-LAST_LATITUDE, Math.min(LAST_LATITUDE, lat))]);
 
-/** Calls `look` at once, and after each move of the map. Returns the function that stops these calls. */
-export const onMapMove = (map: LeafletMap, look: (centreLongitude: number) => void): (() => void) => {
-  const update = () => look(map.getCenter().lng);
-  update();
-  map.on('moveend', update);
-  return () => void map.off('moveend', update);
-};
+interface MarkerOptions {
+  /** The marker lies above those with a smaller number. */
+  readonly level?: number;
+  /** The pixels by which the marker is moved to the right and down. */
+  readonly offset?: [right: number, down: number];
+}
 
-/**
- * Creates an empty set of markers. The map repeats the world to the east and west, and the markers move to the copy that is in
- * view.
- */
-export const createMarkers = <Key>(map: LeafletMap) => {
-  const markers = new Map<Key, Marker>();
-  const unfollow = onMapMove(map, (centre) => {
-    for (const marker of markers.values()) {
-      const { lat, lng } = marker.getLatLng();
-      const turned = nearestWorldLongitude(lng, centre);
-      if (turned !== lng) marker.setLatLng([lat, turned]);
-    }
+/** Adds a marker whose centre lies on the place. */
+export const addMarker = (
+  map: GameMap,
+  place: Position,
+  content: HTMLElement,
+  { level = 1, offset }: MarkerOptions = {},
+): Marker => {
+  const element = document.createElement('div');
+  element.append(content);
+  // Without a role, the library would make it an image, whose text a screen reader leaves out.
+  element.role = 'presentation';
+  element.style.setProperty('--level', String(level));
+  const marker = moveMarker(new Marker({ element, offset }), place).addTo(map);
+  // The keyboard also reaches markers that are out of view.
+  element.addEventListener('focus', () => {
+    if (!map.getBounds().contains(marker.getLngLat())) map.panTo(marker.getLngLat());
   });
-  const drop = (key: Key): void => {
-    markers.get(key)?.remove();
-    markers.delete(key);
-  };
-  return {
-    markers,
-    /** Adds a marker. If there already is a marker with the same key, the new one replaces it. */
-    put: (key: Key, place: Position, options: MarkerOptions): Marker => {
-      drop(key);
-      const marker = new Marker(coordinatesInNearestWorldCopy(map, place), options).addTo(map);
-      markers.set(key, marker);
-      return marker;
-    },
-    drop,
-    remove: (): void => {
-      unfollow();
-      for (const key of [...markers.keys()]) drop(key);
-    },
-  };
+  return marker;
 };
 
 /** Calls `act` at a click on the marker, and at Enter while the marker has the focus. */
-export const onMarkerPress = (marker: Marker, act: () => void): Marker =>
-  marker.on('click', act).on('keypress', ({ originalEvent }) => {
-    if (originalEvent.key === 'Enter') act();
+export const onMarkerPress = (marker: Marker, act: () => void): void => {
+  const element = marker.getElement();
+  element.classList.add('can-be-pressed');
+  element.role = 'button';
+  element.tabIndex = 0;
+  pressActions.set(element, () => {
+    // The library leaves the focus at the marker that had it, and so that marker's tooltip, too.
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    act();
+    // Hides the tooltip, which would stick out from under the popup.
+    element.classList.add('was-clicked');
   });
+  element.addEventListener('mouseleave', () => element.classList.remove('was-clicked'));
+  element.addEventListener('keypress', ({ key }) => {
+    if (key === 'Enter') act();
+  });
+};
 
 /** Sets the name that the marker's tooltip shows, and that a screen reader reads out. */
-export const setMarkerTooltip = (marker: Marker, name: string): Marker => {
-  const tell = () => marker.getElement()?.setAttribute('aria-label', name);
-  tell();
-  return marker
-    .on('add', tell)
-    .unbindTooltip()
-    .bindTooltip(textElement('', name), { direction: 'top', offset: [0, -10], className: 'place-label' });
+export const setMarkerTooltip = (marker: Marker, name: string): void => {
+  const element = marker.getElement();
+  element.ariaLabel = name;
+  element.querySelector('.place-label')?.remove();
+  element.append(textElement('place-label', name));
 };

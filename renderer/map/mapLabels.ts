@@ -1,5 +1,5 @@
 /** Arranges the names beside aircraft and the codes beside airports, so that none covers another. */
-import type { Map as LeafletMap } from 'leaflet';
+import type { GameMap } from './gameMap.ts';
 
 export interface Label {
   readonly text: string;
@@ -76,15 +76,15 @@ const measure = (element: HTMLElement): Label => {
   };
 };
 
-const waiting = new WeakSet<LeafletMap>();
+const waiting = new WeakSet<GameMap>();
 
 /** Arranges the labels before the next frame. Further calls until then have no effect. */
-export const arrangeLabels = (map: LeafletMap): void => {
+export const arrangeLabels = (map: GameMap): void => {
   if (waiting.has(map)) return;
   waiting.add(map);
   requestAnimationFrame(() => {
     waiting.delete(map);
-    const found = map.getPane('markerPane')?.querySelectorAll<HTMLElement>('.map-aircraft .name, .route-code') ?? [];
+    const found = map.getCanvasContainer().querySelectorAll<HTMLElement>('.map-aircraft .name, .route-code');
     const elements = [...found];
     const shifts = findLabelShifts(elements.map(measure));
     for (const [index, element] of elements.entries()) {

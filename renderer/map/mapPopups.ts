@@ -1,5 +1,5 @@
 /** Holds which popups are open over the world map. Opening a popup closes some of the others. */
-import type { Point } from 'leaflet';
+import type { Point } from 'maplibre-gl';
 import { useEffect } from 'react';
 import { create } from 'zustand';
 
@@ -48,8 +48,8 @@ export const showOwnAircraft = (ownAircraft: 'parked' | 'flown'): void =>
 
 export const closeAirportPopup = (): void => change({ airport: null, isConfirming: false, isWithAircraft: false });
 /**
- * To be called when the player clicks on the map itself. Closes the popups about an airport and a hired crew's flight. The map
- * library itself closes those of `liveUser` and `ownAircraft`.
+ * To be called when the player clicks on the map itself. Closes the popups about an airport and a hired crew's flight. `MarkerPopup`
+ * closes those of `liveUser` and `ownAircraft`.
  */
 export const handleMapClick = (): void => change({ airport: null, isConfirming: false, crewFlight: null });
 /**

@@ -1,14 +1,15 @@
 /** Draws the shortest way between two places, with a dot at each end. */
-import { circleMarker, type LatLngExpression, LayerGroup, marker, type PathOptions, polyline } from 'leaflet';
+import type { Marker } from 'maplibre-gl';
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { greatCircleRoute } from '../../rules/flight/greatCircle.ts';
 import type { Position } from '../../rules/records/columnTypes.ts';
-import { createIconFromHtmlElement, textElement } from './gameMap.ts';
+import { addMarker, type GameMap, textElement } from './gameMap.ts';
+import { createShapes, dot, type LineStyle, line } from './shapes.ts';
 
 export interface RouteStyle {
   /** The colour of the dots and airport codes at both ends. */
   readonly color: string;
-  readonly line: PathOptions;
+  readonly line: LineStyle;
   /** The radius of the dots at both ends, in pixels. */
   readonly dot: number;
 }
@@ -21,33 +22,33 @@ export interface RouteEnds {
   readonly toIcao?: string | null;
 }
 
-const codeMarker = (icao: string, color: string) => {
-  const code = textElement('route-code', msfsAirportCode(icao));
-  code.style.color = color;
-  return marker([0, 0], { icon: createIconFromHtmlElement(code, 0), interactive: false, keyboard: false });
-};
+/** Returns the route's line and dots. */
+export const routeShapes = ({ from, to }: RouteEnds, style: RouteStyle, hasDots = true) => [
+  line(greatCircleRoute(from, to), style.line),
+  ...(hasDots ? [from, to].map((end) => dot(end, { color: style.color, radius: style.dot, borderWidth: 1.5 })) : []),
+];
 
-/** Creates a route that can't be clicked. */
-export const createRoute = ({ from, to, fromIcao, toIcao }: RouteEnds, { color, line: lineStyle, dot }: RouteStyle) => {
-  const line = polyline([], { ...lineStyle, interactive: false });
-  const dots = [0, 1].map(() =>
-    circleMarker([0, 0], { radius: dot, color: '#000', weight: 1.5, fillColor: color, fillOpacity: 1, interactive: false }),
-  );
-  const codes = [fromIcao, toIcao].map((icao) => (icao ? codeMarker(icao, color) : null));
-  const ends = new LayerGroup([...dots, ...codes.filter((code) => code !== null)]);
-  return {
-    layers: new LayerGroup([line, ends]),
-    line,
-    ends,
-    /** The map repeats the world to the east and west. Moves the route into the copy that is nearest to `longitude`. */
-    turnTo: (longitude: number): void => {
-      const path = greatCircleRoute(from, to, longitude);
-      line.setLatLngs(path);
-      for (const [index, point] of [path[0], path.at(-1)].entries()) {
-        const place: LatLngExpression = point ?? [from.lat, from.lon];
-        dots[index]?.setLatLng(place);
-        codes[index]?.setLatLng(place);
-      }
-    },
+/** Adds the airport codes at the ends of the route. */
+export const addRouteCodes = (map: GameMap, { from, to, fromIcao, toIcao }: RouteEnds, { color }: RouteStyle): Marker[] =>
+  (
+    [
+      [from, fromIcao],
+      [to, toIcao],
+    ] as const
+  ).flatMap(([place, icao]) => {
+    if (!icao) return [];
+    const code = textElement('route-code', msfsAirportCode(icao));
+    code.style.color = color;
+    return [addMarker(map, place, code)];
+  });
+
+/** Draws routes with the airport codes at their ends. Returns the function that removes them. */
+export const addRoutes = (map: GameMap, routes: readonly RouteEnds[], style: RouteStyle): (() => void) => {
+  const shapes = createShapes(map);
+  shapes.show(routes.flatMap((route) => routeShapes(route, style)));
+  const codes = routes.flatMap((route) => addRouteCodes(map, route, style));
+  return () => {
+    shapes.remove();
+    for (const code of codes) code.remove();
   };
 };

@@ -2,11 +2,10 @@
 import { canonicalLongitude } from '../../rules/flight/longitudesOnRepeatingWorldMap.ts';
 
 /**
- * The options of every map. After a move past the 180° meridian, the view jumps back to the original copy of the world.
- * `inertiaMaxSpeed`, in pixels per second, limits how far a map glides on after a quick pull. Otherwise it could glide past
- * several copies of the world, to where the base layer isn't drawn.
+ * The options of every map. The world is repeated to the east and west. After a move past the 180° meridian, the view jumps back
+ * to the original copy of the world.
  */
-export const WORLD_COPY_MAP_OPTIONS = { worldCopyJump: true, inertiaMaxSpeed: 1500 } as const;
+export const WORLD_COPY_MAP_OPTIONS = { renderWorldCopies: true } as const;
 
 /** In degrees. Both values are between -180 and 180. */
 interface LongitudeInterval {

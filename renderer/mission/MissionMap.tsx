@@ -12,6 +12,7 @@ import { createMissionMap, type MissionMapRenderer } from './missionMap.ts';
 import './missionMap.css';
 import { useDistanceBetweenAirports, useRemainingDistance } from '../flight/useShownMission.ts';
 import { clearAiSelection } from '../map/fleet/selectedCrewFlight.ts';
+import { onMapClick } from '../map/shapes.ts';
 
 const layers = createMapTileOptions(14);
 const none = '---';
@@ -67,7 +68,7 @@ export const MissionMap = ({ isActive }: { readonly isActive: boolean }) => {
   useEffect(() => {
     if (!place.current || !isWanted) return;
     const created = createMissionMap(place.current);
-    created.map.on('click', clearAiSelection);
+    onMapClick(created.map, clearAiSelection);
     setView(created);
     return created.remove;
   }, [isWanted]);

@@ -1,8 +1,8 @@
-import type { Map as LeafletMap } from 'leaflet';
 import { useEffect, useRef, useState } from 'react';
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
 import { BaseLayerPicker } from '../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../map/baseLayers.ts';
+import type { GameMap } from '../map/gameMap.ts';
 import { formatNumber } from '../texts/amounts.ts';
 import { t, textForCount } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
@@ -14,7 +14,7 @@ const layers = createMapTileOptions(MAX_ZOOM);
 
 const FlightMap = ({ flights }: { readonly flights: readonly FlightLogRow[] }) => {
   const place = useRef<HTMLDivElement>(null);
-  const [map, setMap] = useState<LeafletMap | null>(null);
+  const [map, setMap] = useState<GameMap | null>(null);
   useEffect(() => {
     if (!place.current) return;
     const created = createFlightMap(place.current);

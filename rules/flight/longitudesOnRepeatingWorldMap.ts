@@ -1,7 +1,7 @@
 /** Converts longitudes for a map that repeats the world to both sides. */
 
-/** A point of a path, in degrees. The pair isn't read-only, because the map doesn't accept read-only pairs. */
-export type PathPoint = [lat: number, lon: number];
+/** A point of a path, in degrees. */
+export type PathPoint = readonly [lat: number, lon: number];
 
 /** Moves the longitude by whole turns of 360°, as near to `reference` as possible. */
 export const nearestWorldLongitude = (longitude: number, reference: number): number => {

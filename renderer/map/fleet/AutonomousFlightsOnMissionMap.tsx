@@ -1,21 +1,14 @@
-import type { Map as LeafletMap } from 'leaflet';
-import { useEffect, useState } from 'react';
-import { createFlightLayer } from './drawFlightsOnMap.ts';
+import { useEffect } from 'react';
+import type { GameMap } from '../gameMap.ts';
 import { crewFlightStyleOnMissionMap } from './flightStyles.ts';
 import { selectCrewFlight, useSelectedCrewFlight } from './selectedCrewFlight.ts';
 import { useCrewFlights } from './useCompanyFlights.ts';
+import { useFlightLayer } from './useFlightLayer.ts';
 
 /** Shows the flights of hired crews on the map of the player's own mission. */
-export const AutonomousFlightsOnMissionMap = ({ map }: { readonly map: LeafletMap }) => {
-  const flights = useCrewFlights();
+export const AutonomousFlightsOnMissionMap = ({ map }: { readonly map: GameMap }) => {
   const { flightId } = useSelectedCrewFlight();
-  const [layer, setLayer] = useState<ReturnType<typeof createFlightLayer> | null>(null);
-  useEffect(() => {
-    const created = createFlightLayer(map, crewFlightStyleOnMissionMap, selectCrewFlight);
-    setLayer(created);
-    return created.remove;
-  }, [map]);
-  useEffect(() => layer?.show(flights), [layer, flights]);
+  const layer = useFlightLayer(map, crewFlightStyleOnMissionMap, selectCrewFlight, useCrewFlights());
   useEffect(() => layer?.choose(flightId), [layer, flightId]);
   return null;
 };

@@ -1,5 +1,5 @@
-import type { Map as LeafletMap, Point } from 'leaflet';
-import { type ReactNode, useEffect, useState } from 'react';
+import type { Point } from 'maplibre-gl';
+import type { ReactNode } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
@@ -8,12 +8,13 @@ import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
 import { BesideMapPoint } from '../BesideMapPoint.tsx';
+import type { GameMap } from '../gameMap.ts';
 import { showCrewFlight, showFlightWithoutMission, useClosePopupWhenGone, useMapPopups } from '../mapPopups.ts';
 import { FlightCrew, formatTimeLeft } from './CrewFlightPopup.tsx';
-import { type CompanyFlight, createFlightLayer, type FlightStyle } from './drawFlightsOnMap.ts';
 import { FlightHistory } from './FlightHistory.tsx';
 import { crewFlightStyle, styleOfFlightsWithoutMission } from './flightStyles.ts';
 import { useCrewFlights, useFlightsWithoutMission } from './useCompanyFlights.ts';
+import { useFlightLayer } from './useFlightLayer.ts';
 import { useShowRequestedAircraft } from './useShowRequestedAircraft.ts';
 
 /** The pixels between an aircraft and its card. On the right, they leave room for the name beside the aircraft. */
@@ -77,24 +78,9 @@ const CrewFlightCard = ({ id, at }: { readonly id: number; readonly at: Point })
   );
 };
 
-const useLayer = (
-  map: LeafletMap,
-  style: FlightStyle,
-  onChoose: (id: number, at: Point) => void,
-  flights: readonly CompanyFlight[],
-) => {
-  const [layer, setLayer] = useState<ReturnType<typeof createFlightLayer> | null>(null);
-  useEffect(() => {
-    const created = createFlightLayer(map, style, onChoose);
-    setLayer(created);
-    return created.remove;
-  }, [map, style, onChoose]);
-  useEffect(() => layer?.show(flights), [layer, flights]);
-};
-
-const Crews = ({ map }: { readonly map: LeafletMap }) => {
+const Crews = ({ map }: { readonly map: GameMap }) => {
   const flights = useCrewFlights();
-  useLayer(map, crewFlightStyle, showCrewFlight, flights);
+  useFlightLayer(map, crewFlightStyle, showCrewFlight, flights);
   useShowRequestedAircraft(map, flights, showCrewFlight);
   const shown = useMapPopups(({ crewFlight }) => crewFlight);
   const aircraftId = usePlayerStore((player) => player.aiActiveMissions.find(({ id }) => id === shown?.id)?.aircraft_own_id);
@@ -108,9 +94,9 @@ const Crews = ({ map }: { readonly map: LeafletMap }) => {
 };
 
 /** Shows flights without a mission, such as ferries and deliveries. */
-const Transits = ({ map }: { readonly map: LeafletMap }) => {
+const Transits = ({ map }: { readonly map: GameMap }) => {
   const transits = useFlightsWithoutMission();
-  useLayer(map, styleOfFlightsWithoutMission, showFlightWithoutMission, transits);
+  useFlightLayer(map, styleOfFlightsWithoutMission, showFlightWithoutMission, transits);
   useShowRequestedAircraft(map, transits, showFlightWithoutMission);
   const shown = useMapPopups(({ transit }) => transit);
   const transit = transits.find(({ id }) => id === shown?.id);
@@ -135,7 +121,7 @@ const Transits = ({ map }: { readonly map: LeafletMap }) => {
 };
 
 /** Shows the company's aircraft that fly without the player. */
-export const CompanyFlights = ({ map }: { readonly map: LeafletMap }) => (
+export const CompanyFlights = ({ map }: { readonly map: GameMap }) => (
   <>
     <Crews map={map} />
     <Transits map={map} />

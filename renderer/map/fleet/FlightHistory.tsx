@@ -1,16 +1,15 @@
-import { type Map as LeafletMap, layerGroup } from 'leaflet';
 import { useEffect } from 'react';
 import type { AiFlightRow } from '../../../rules/records/autonomousMissions.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { loadAirports, useAirports } from '../../state/referenceData.ts';
 import { useNow } from '../../time/useNow.ts';
 import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
-import { onMapMove } from '../gameMap.ts';
-import { createRoute } from '../routes.ts';
+import type { GameMap } from '../gameMap.ts';
+import { addRoutes } from '../routes.ts';
 import { flightHistoryStyle } from './flightStyles.ts';
 
 interface Props {
-  readonly map: LeafletMap;
+  readonly map: GameMap;
   readonly aircraftId: number;
 }
 
@@ -40,16 +39,9 @@ export const FlightHistory = ({ map, aircraftId }: Props) => {
     const airports = useAirports.getState();
     const routes = flights.flatMap(({ dep_icao: fromIcao, arr_icao: toIcao }) => {
       const [from, to] = [airports[fromIcao], airports[toIcao]];
-      return from && to ? [createRoute({ from, to, fromIcao, toIcao }, flightHistoryStyle)] : [];
+      return from && to ? [{ from, to, fromIcao, toIcao }] : [];
     });
-    const all = layerGroup(routes.map(({ layers }) => layers)).addTo(map);
-    const unfollow = onMapMove(map, (centre) => {
-      for (const route of routes) route.turnTo(centre);
-    });
-    return () => {
-      unfollow();
-      all.remove();
-    };
+    return addRoutes(map, routes, flightHistoryStyle);
   }, [map, flights]);
   return null;
 };

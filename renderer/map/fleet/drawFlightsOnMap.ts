@@ -1,12 +1,13 @@
 /** Draws the company's flights on any map: the route of each, and the aircraft where it is now. */
-import { CRS, LayerGroup, type Map as LeafletMap, latLng, type Marker, marker, type PathOptions, type Point } from 'leaflet';
+import { type Marker, MercatorCoordinate, type Point } from 'maplibre-gl';
 import { greatCircleFlight } from '../../../rules/flight/greatCircle.ts';
-import { nearestWorldLongitude, type PathPoint } from '../../../rules/flight/longitudesOnRepeatingWorldMap.ts';
+import type { PathPoint } from '../../../rules/flight/longitudesOnRepeatingWorldMap.ts';
 import type { Position } from '../../../rules/records/columnTypes.ts';
 import { createAircraftSymbol } from '../aircraftSymbol.ts';
-import { onMapMove, onMarkerPress, setMarkerTooltip } from '../gameMap.ts';
+import { addMarker, type GameMap, onMarkerPress, setMarkerTooltip } from '../gameMap.ts';
 import { arrangeLabels } from '../mapLabels.ts';
-import { createRoute, type RouteEnds, type RouteStyle } from '../routes.ts';
+import { addRouteCodes, type RouteEnds, type RouteStyle, routeShapes } from '../routes.ts';
+import { createShapes, type LineStyle } from '../shapes.ts';
 import './fleet.css';
 
 export interface CompanyFlight extends RouteEnds {
@@ -23,109 +24,89 @@ export interface CompanyFlight extends RouteEnds {
 
 export interface FlightStyle extends RouteStyle {
   readonly className: string;
-  /** How far the aircraft lies above other markers, or below them when negative. */
-  readonly zIndexOffset: number;
+  /** The aircraft lies above the markers with a smaller number. */
+  readonly level: number;
   /** How the chosen route's line is drawn. If this is given, only the chosen route shows the airports at its ends. */
-  readonly chosen?: PathOptions;
+  readonly chosen?: LineStyle;
 }
 
 /** Returns where the aircraft is drawn, and its direction on the map in degrees clockwise from the top. */
-export const projectAiOverlay = (from: Position, to: Position, progress: number, referenceLongitude: number) => {
-  const { aircraft, direction } = greatCircleFlight(from, to, progress, referenceLongitude);
-  const [before, after] = direction.map((point: PathPoint) => CRS.EPSG3857.project(latLng(point)));
-  const heading = before && after ? (Math.atan2(after.x - before.x, after.y - before.y) * 180) / Math.PI : 0;
-  return { aircraft, bearing: (heading + 360) % 360 };
+export const projectAiOverlay = (from: Position, to: Position, progress: number) => {
+  const { aircraft, direction } = greatCircleFlight(from, to, progress);
+  const [before, after] = direction.map(([lat, lon]: PathPoint) => MercatorCoordinate.fromLngLat({ lat, lon }));
+  const heading = before && after ? (Math.atan2(after.x - before.x, before.y - after.y) * 180) / Math.PI : 0;
+  return { aircraft: { lat: aircraft[0], lon: aircraft[1] }, bearing: (heading + 360) % 360 };
 };
 
 interface Drawn {
   readonly flight: CompanyFlight;
-  readonly route: ReturnType<typeof createRoute>;
   readonly aircraft: Marker;
   readonly symbol: ReturnType<typeof createAircraftSymbol>;
 }
 
 /** Returns a string that changes only when the flight has to be drawn again, and not when its aircraft moves on. */
-const routeOf = ({ from, to, toIcao, name, title }: CompanyFlight): string =>
-  JSON.stringify([from.lat, from.lon, to.lat, to.lon, toIcao, name, title]);
+const routeOf = ({ id, from, to, toIcao, name, title }: CompanyFlight): string =>
+  JSON.stringify([id, from.lat, from.lon, to.lat, to.lon, toIcao, name, title]);
 
-export const createFlightLayer = (map: LeafletMap, style: FlightStyle, onChoose?: (id: number, at: Point) => void) => {
+export const createFlightLayer = (map: GameMap, style: FlightStyle, onChoose?: (id: number, at: Point) => void) => {
   const drawn = new Map<number, Drawn>();
-  const all = new LayerGroup().addTo(map);
+  const routes = createShapes(map);
+  let codes: readonly Marker[] = [];
   let chosen: number | null = null;
 
-  const showChoice = ({ flight, route }: Drawn): void => {
-    if (!style.chosen) return;
-    const isChosen = flight.id === chosen;
-    route.line.setStyle(isChosen ? style.chosen : style.line);
-    if (isChosen) route.layers.addLayer(route.ends);
-    else route.layers.removeLayer(route.ends);
+  const drawRoutes = (): void => {
+    for (const code of codes) code.remove();
+    const flights = [...drawn.values()].map(({ flight }) => flight);
+    const hasEnds = ({ id }: CompanyFlight) => !style.chosen || id === chosen;
+    const lineOf = ({ id }: CompanyFlight) => (id === chosen && style.chosen) || style.line;
+    routes.show(flights.flatMap((flight) => routeShapes(flight, { ...style, line: lineOf(flight) }, hasEnds(flight))));
+    codes = flights.filter(hasEnds).flatMap((flight) => addRouteCodes(map, flight, style));
+    arrangeLabels(map);
   };
 
-  const moveAircraft = ({ flight, aircraft, symbol }: Drawn, centre: number): void => {
-    const place = projectAiOverlay(flight.from, flight.to, flight.progress, centre);
+  const moveAircraft = ({ flight, aircraft, symbol }: Drawn): void => {
+    const place = projectAiOverlay(flight.from, flight.to, flight.progress);
     symbol.turn(place.bearing);
     symbol.glideTo(map, aircraft, place.aircraft);
   };
 
-  const remove = ({ flight, route, aircraft }: Drawn): void => {
-    all.removeLayer(route.layers).removeLayer(aircraft);
-    drawn.delete(flight.id);
-  };
-
   const draw = (flight: CompanyFlight): void => {
-    const route = createRoute(flight, style);
     const symbol = createAircraftSymbol(style.className, flight.name);
-    const aircraft = marker([0, 0], { icon: symbol.icon, zIndexOffset: style.zIndexOffset, keyboard: Boolean(onChoose) });
+    const aircraft = addMarker(map, flight.from, symbol.element, { level: style.level });
     setMarkerTooltip(aircraft, flight.title);
-    if (onChoose) onMarkerPress(aircraft, () => onChoose(flight.id, map.latLngToContainerPoint(aircraft.getLatLng())));
-    const entry = { flight, route, aircraft, symbol };
-    const centre = map.getCenter().lng;
-    route.turnTo(centre);
-    moveAircraft(entry, centre);
-    all.addLayer(route.layers).addLayer(aircraft);
-    drawn.set(flight.id, entry);
-    showChoice(entry);
+    if (onChoose) onMarkerPress(aircraft, () => onChoose(flight.id, map.project(aircraft.getLngLat())));
+    drawn.set(flight.id, { flight, aircraft, symbol });
   };
 
-  const unfollow = onMapMove(map, (centre) => {
-    for (const entry of drawn.values()) {
-      // The map repeats the world to the east and west. If the route is already in the copy of the world that is in view, it
-      // stays there.
-      const start = (entry.route.line.getLatLngs() as { lng: number }[])[0]?.lng ?? centre;
-      if (nearestWorldLongitude(start, centre) === start) continue;
-      entry.route.turnTo(centre);
-      moveAircraft(entry, centre);
-    }
-  });
-
-  const arrange = () => arrangeLabels(map);
-  map.on('moveend', arrange);
+  const { unsubscribe } = map.on('moveend', () => arrangeLabels(map));
 
   return {
     show: (flights: readonly CompanyFlight[]): void => {
-      for (const entry of [...drawn.values()]) if (!flights.some(({ id }) => id === entry.flight.id)) remove(entry);
+      const wanted = new Set(flights.map(routeOf));
+      let isSame = wanted.size === drawn.size;
+      for (const { flight, aircraft } of [...drawn.values()]) {
+        if (wanted.has(routeOf(flight))) continue;
+        aircraft.remove();
+        drawn.delete(flight.id);
+        isSame = false;
+      }
       for (const flight of flights) {
         const before = drawn.get(flight.id);
-        if (before && routeOf(before.flight) === routeOf(flight)) {
-          const entry = { ...before, flight };
-          drawn.set(flight.id, entry);
-          moveAircraft(entry, map.getCenter().lng);
-        } else {
-          if (before) remove(before);
-          draw(flight);
-        }
+        if (before) drawn.set(flight.id, { ...before, flight });
+        else draw(flight);
       }
-      arrange();
+      for (const entry of drawn.values()) moveAircraft(entry);
+      if (isSame) arrangeLabels(map);
+      else drawRoutes();
     },
     choose: (id: number | null): void => {
       chosen = id;
-      for (const entry of drawn.values()) showChoice(entry);
-      arrange();
+      drawRoutes();
     },
     remove: (): void => {
-      unfollow();
-      map.off('moveend', arrange);
-      all.remove();
+      unsubscribe();
+      routes.remove();
+      for (const marker of [...codes, ...[...drawn.values()].map(({ aircraft }) => aircraft)]) marker.remove();
     },
   };
 };

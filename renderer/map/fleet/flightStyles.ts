@@ -11,26 +11,26 @@ const CREW_LINE = 'rgba(77,141,255,0.50)';
 export const crewFlightStyle: FlightStyle = {
   className: 'of-crew',
   color: CREW,
-  line: { color: CREW_LINE, weight: 1.5, dashArray: '4 4' },
+  line: { color: CREW_LINE, width: 1.5, dash: [3.7, 1.7] },
   dot: 4,
-  zIndexOffset: -500,
+  level: 0,
 };
 
 /** The look of hired crews' flights on the map of the player's mission, where they are pale until one is chosen. */
 export const crewFlightStyleOnMissionMap: FlightStyle = {
   ...crewFlightStyle,
-  line: { color: CREW_LINE, weight: 2, dashArray: '6 4', opacity: 0.5 },
-  chosen: { opacity: 1 },
-  zIndexOffset: 900,
+  line: { color: CREW_LINE, width: 2, dash: [4, 1], opacity: 0.5 },
+  chosen: { color: CREW_LINE, width: 2, dash: [4, 1] },
+  level: 2,
 };
 
 export const styleOfFlightsWithoutMission: FlightStyle = {
   className: 'in-transit',
   color: '#00e5ff',
-  line: { color: 'rgba(0,229,255,0.70)', weight: 1.5 },
+  line: { color: 'rgba(0,229,255,0.70)', width: 1.5 },
   dot: 4,
-  zIndexOffset: -500,
+  level: 0,
 };
 
 /** The look of the flights that an aircraft made today. */
-export const flightHistoryStyle = { color: CREW, line: { color: CREW_LINE, weight: 2, opacity: 0.75 }, dot: 3 };
+export const flightHistoryStyle = { color: CREW, line: { color: CREW_LINE, width: 2, opacity: 0.75 }, dot: 3 };

@@ -1,11 +1,12 @@
-import type { Map as LeafletMap, Point } from 'leaflet';
+import type { Point } from 'maplibre-gl';
 import { useEffect } from 'react';
 import { forgetPlaceToShow, usePlaceToShow } from '../../state/placeToShowOnMap.ts';
+import { flyTo, type GameMap, pointOnMap } from '../gameMap.ts';
 import { type CompanyFlight, projectAiOverlay } from './drawFlightsOnMap.ts';
 
 /** Moves the view to the aircraft that another screen has asked for, and then opens its card. */
 export const useShowRequestedAircraft = (
-  map: LeafletMap,
+  map: GameMap,
   flights: readonly CompanyFlight[],
   show: (id: number, at: Point) => void,
 ): void => {
@@ -14,8 +15,7 @@ export const useShowRequestedAircraft = (
     const flight = flights.find(({ aircraftId }) => aircraftId === target);
     if (!flight) return;
     forgetPlaceToShow();
-    const { aircraft } = projectAiOverlay(flight.from, flight.to, flight.progress, map.getCenter().lng);
-    map.once('moveend', () => show(flight.id, map.latLngToContainerPoint(aircraft)));
-    map.flyTo(aircraft, 6, { duration: 1.2 });
+    const { aircraft } = projectAiOverlay(flight.from, flight.to, flight.progress);
+    flyTo(map, aircraft, 6, 1.2, () => show(flight.id, pointOnMap(map, aircraft)));
   }, [map, flights, target, show]);
 };

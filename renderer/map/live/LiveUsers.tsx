@@ -1,6 +1,7 @@
-import type { Map as LeafletMap, Marker } from 'leaflet';
+import type { Marker } from 'maplibre-gl';
 import { useEffect, useState } from 'react';
 import { useAirport } from '../../state/referenceData.ts';
+import type { GameMap } from '../gameMap.ts';
 import { MarkerPopup } from '../MarkerPopup.tsx';
 import { showLiveUser, useClosePopupWhenGone, useMapPopups } from '../mapPopups.ts';
 import { FlightCard } from './FlightCard.tsx';
@@ -8,7 +9,7 @@ import { useLiveMapStore, useLiveUsersSubscription } from './liveMapStore.ts';
 import { attachLiveUserRoute, createLiveUserLayer } from './liveUserLayer.ts';
 
 interface ChosenProps {
-  readonly map: LeafletMap;
+  readonly map: GameMap;
   readonly userId: number;
   readonly marker: Marker;
 }
@@ -31,7 +32,7 @@ const ChosenUser = ({ map, userId, marker }: ChosenProps) => {
 };
 
 /** Shows the other players who are in the air. */
-export const LiveUsers = ({ map }: { readonly map: LeafletMap }) => {
+export const LiveUsers = ({ map }: { readonly map: GameMap }) => {
   useLiveUsersSubscription();
   const users = useLiveMapStore((live) => live.users);
   const chosen = useMapPopups((popups) => popups.liveUser);

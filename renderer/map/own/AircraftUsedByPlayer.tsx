@@ -1,4 +1,4 @@
-import { type Map as LeafletMap, type Marker, marker } from 'leaflet';
+import type { Marker } from 'maplibre-gl';
 import { useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCodesInSaveAndSimulator.ts';
 import { leasePreflightLabel } from '../../../rules/fleet/leasedAircraftReservationBeforeDeparture.ts';
@@ -12,7 +12,7 @@ import { useSimConnectStore } from '../../state/simConnectStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { createAircraftSymbol } from '../aircraftSymbol.ts';
-import { coordinatesInNearestWorldCopy, onMapMove, onMarkerPress, setMarkerTooltip } from '../gameMap.ts';
+import { addMarker, type GameMap, onMarkerPress, setMarkerTooltip } from '../gameMap.ts';
 import { FlightCard } from '../live/FlightCard.tsx';
 import { liveFlightDetails } from '../live/liveFlightExchange.ts';
 import { MarkerPopup } from '../MarkerPopup.tsx';
@@ -20,7 +20,7 @@ import { showOwnAircraft, useClosePopupWhenGone, useMapPopups } from '../mapPopu
 import { createFlownAircraftMarker } from './flownAircraftMarker.ts';
 
 interface Props {
-  readonly map: LeafletMap;
+  readonly map: GameMap;
 }
 
 interface CardProps extends Props {
@@ -33,7 +33,7 @@ const DRAW_MS = 250;
  * The pixels between the airport and its parked aircraft. The airport's dot stays free, so that the player can still click it to
  * travel there.
  */
-const besideAirport = { right: 21, up: 17 };
+const besideAirport: [right: number, down: number] = [21, -17];
 const close = () => useMapPopups.setState({ ownAircraft: null });
 
 /** Shows the player's flight as other players would see it. */
@@ -73,14 +73,11 @@ const ParkedAircraft = ({ map }: Props) => {
   const [drawn, setDrawn] = useState<Marker | null>(null);
   useEffect(() => {
     if (!airport || !name) return;
-    const { icon } = createAircraftSymbol('parked', '', besideAirport);
-    const added = marker(coordinatesInNearestWorldCopy(map, airport), { icon, zIndexOffset: 1800 }).addTo(map);
+    const added = addMarker(map, airport, createAircraftSymbol('parked').element, { level: 4, offset: besideAirport });
     setMarkerTooltip(added, fill(t('map_my_aircraft'), { name: `${name} (${msfsAirportCode(airport.icao)})` }));
     onMarkerPress(added, () => showOwnAircraft('parked'));
-    const unfollow = onMapMove(map, () => added.setLatLng(coordinatesInNearestWorldCopy(map, airport)));
     setDrawn(added);
     return () => {
-      unfollow();
       added.remove();
       setDrawn(null);
     };
@@ -118,7 +115,7 @@ const FlownAircraft = ({ map }: Props) => {
   const isTarget = target !== null && target === (mission?.selectedAircraftId ?? assignedAircraftId);
   useEffect(() => {
     if (!drawn || !isTarget) return;
-    map.setView(drawn.getLatLng(), map.getZoom(), { animate: false });
+    map.jumpTo({ center: drawn.getLngLat() });
     showOwnAircraft('flown');
     forgetPlaceToShow();
   }, [map, drawn, isTarget]);

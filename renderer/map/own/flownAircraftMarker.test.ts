@@ -1,22 +1,18 @@
 import { expect, test, vi } from 'vitest';
 import { castPartialObject, loadPage } from '../../state/testStoresFilledFromSave.ts';
 
-const marker = { addTo: () => marker, remove: vi.fn() };
+const marker = { remove: vi.fn() };
 const turn = vi.fn();
-vi.mock('leaflet', () => ({ marker: () => marker }));
-vi.mock('../aircraftSymbol.ts', () => ({ createAircraftSymbol: () => ({ icon: null, turn, glideTo: vi.fn() }) }));
-vi.mock('../gameMap.ts', () => ({
-  onMarkerPress: vi.fn(),
-  coordinatesInNearestWorldCopy: (_map: unknown, { lat, lon }: { lat: number; lon: number }) => [lat, lon],
-}));
+vi.mock('../aircraftSymbol.ts', () => ({ createAircraftSymbol: () => ({ turn, glideTo: vi.fn() }) }));
+vi.mock('../gameMap.ts', () => ({ addMarker: () => marker, onMarkerPress: vi.fn() }));
 
 const openMap = async (centresOnce = true) => {
   const page = await loadPage(null);
   const { useSimConnectStore } = await import('../../state/simConnectStore.ts');
   const { createFlownAircraftMarker } = await import('./flownAircraftMarker.ts');
-  const setView = vi.fn();
+  const jumpTo = vi.fn();
   const onMarker = vi.fn();
-  const aircraft = createFlownAircraftMarker(castPartialObject({ setView, getZoom: () => 5 }), centresOnce, onMarker);
+  const aircraft = createFlownAircraftMarker(castPartialObject({ jumpTo }), centresOnce, onMarker);
   page.useMissionStore.setState({ activeMission: castPartialObject({ id: 'm', departure: 'RKSI' }), phase: 'IN_FLIGHT' });
   const see = (sample: object | null) => {
     useSimConnectStore.setState({
@@ -26,7 +22,7 @@ const openMap = async (centresOnce = true) => {
     const records = page.takeCalls().filter(([member]) => member === 'recordFlight');
     return records.map(([, record]) => (record as { context: { marker_reason: string } }).context.marker_reason);
   };
-  return { ...page, see, setView, onMarker };
+  return { ...page, see, jumpTo, onMarker };
 };
 
 test('each time the aircraft disappears from the map, the reason is logged once', async () => {
@@ -43,14 +39,14 @@ test("the map centres on the player's aircraft only once, and not at all before 
   const own = await openMap();
   own.see({});
   own.see({ latitude: 38 });
-  expect(own.setView.mock.calls.map(([place]) => place)).toEqual([[37, 127]]);
+  expect(own.jumpTo.mock.calls).toEqual([[{ center: { lat: 37, lon: 127 } }]]);
   const other = await openMap(false);
   other.see({});
-  expect(other.setView).not.toHaveBeenCalled();
+  expect(other.jumpTo).not.toHaveBeenCalled();
   const parked = await openMap();
   parked.useMissionStore.setState({ phase: 'IDLE' });
   parked.see({});
-  expect(parked.setView).not.toHaveBeenCalled();
+  expect(parked.jumpTo).not.toHaveBeenCalled();
 });
 
 test('if the simulator reports no heading, the aircraft points in the direction of its movement', async () => {

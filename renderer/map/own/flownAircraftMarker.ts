@@ -1,5 +1,5 @@
 /** Draws on the world map the aircraft that the player flies in the simulator. */
-import { type Map as LeafletMap, type Marker, marker } from 'leaflet';
+import type { Marker } from 'maplibre-gl';
 import { calcBearing } from '../../../rules/flight/greatCircle.ts';
 import { positionOfSample } from '../../../rules/flight/resumableFlightValidation.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
@@ -8,7 +8,7 @@ import { useMissionStore } from '../../state/missionStore.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../../state/playerFlightDiagnostics.ts';
 import { useSimConnectStore } from '../../state/simConnectStore.ts';
 import { createAircraftSymbol } from '../aircraftSymbol.ts';
-import { coordinatesInNearestWorldCopy, onMarkerPress } from '../gameMap.ts';
+import { addMarker, type GameMap, onMarkerPress } from '../gameMap.ts';
 import { showOwnAircraft } from '../mapPopups.ts';
 
 /** Whether the position is valid. The simulator can report impossible coordinates. */
@@ -23,11 +23,7 @@ const findObstacle = (isFlying: boolean, sample: ReceivedFlightData | null) => {
 };
 
 /** Draws the aircraft. Calls `onMarker` with each new marker, and with null when it is removed. */
-export const createFlownAircraftMarker = (
-  map: LeafletMap,
-  centresAtStart: boolean,
-  onMarker: (marker: Marker | null) => void,
-) => {
+export const createFlownAircraftMarker = (map: GameMap, centresAtStart: boolean, onMarker: (marker: Marker | null) => void) => {
   const symbol = createAircraftSymbol('flown-by-player');
   let drawn: { readonly marker: Marker; readonly mission: ActiveMission } | null = null;
   let last: ReceivedFlightData | null = null;
@@ -63,17 +59,16 @@ export const createFlownAircraftMarker = (
       if (sample === last && drawn?.mission === mission) return;
       // If the map was opened to show something else, it doesn't move to the aircraft. Before the flight has begun, the aircraft can
       // be far away from where the player is in the game.
-      if (!isCentred && phase !== 'IDLE')
-        map.setView(coordinatesInNearestWorldCopy(map, positionOfSample(sample)), map.getZoom(), { animate: false });
+      const place = positionOfSample(sample);
+      if (!isCentred && phase !== 'IDLE') map.jumpTo({ center: place });
       isCentred = true;
       turn(sample);
-      const place = coordinatesInNearestWorldCopy(map, positionOfSample(sample));
       if (drawn) {
         symbol.glideTo(map, drawn.marker, place);
         drawn = { ...drawn, mission };
         return;
       }
-      const added = marker(place, { icon: symbol.icon, zIndexOffset: 2000 }).addTo(map);
+      const added = addMarker(map, place, symbol.element, { level: 5 });
       onMarkerPress(added, () => showOwnAircraft('flown'));
       drawn = { marker: added, mission };
       onMarker(added);

@@ -57,7 +57,7 @@ test.each([
 ])(
   'in a country closed to travel, an airport’s popup opens only if the company is present at the airport (present: %s)',
   async (_who, player, shown, news) => {
-    vi.doMock('../gameMap.ts', () => ({ coordinatesInNearestWorldCopy: () => [0, 0] }));
+    vi.doMock('../gameMap.ts', () => ({ pointOnMap: () => [0, 0] }));
     vi.doMock('../../sound/soundEffects.ts', () => ({ playSfx: () => undefined }));
     const { usePlayerStore, useTravel, useMapPopups } = await openMap(async () => moved, {
       getByIcao: async (icao) => ({ icao, iso_country: 'KP' }),
@@ -67,13 +67,7 @@ test.each([
     const { closeAirportPopup } = await import('../mapPopups.ts');
     closeAirportPopup();
     usePlayerStore.setState(player);
-    await openAirportPopup(
-      castPartialObject({
-        getContainer: () => castPartialObject({ isConnected: true }),
-        latLngToContainerPoint: () => castPartialObject({}),
-      }),
-      'ZKPY',
-    );
+    await openAirportPopup(castPartialObject({ getContainer: () => castPartialObject({ isConnected: true }) }), 'ZKPY');
     expect(useAirports.getState()).toHaveProperty('ZKPY');
     expect([useMapPopups.getState().airport?.icao, useTravel.getState().news]).toEqual([shown, news]);
   },
