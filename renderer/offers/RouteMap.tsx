@@ -4,6 +4,7 @@ import { BaseLayerPicker } from '../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../map/baseLayers.ts';
 import { useCrewFlights } from '../map/fleet/useCompanyFlights.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { ErrorBoundary } from '../widgets/ErrorBoundary.tsx';
 import type { RouteAirports } from './computeOfferDetails.ts';
 import './routeMap.css';
 import { createRouteMap } from './routeMap.ts';
@@ -17,7 +18,7 @@ interface Props extends RouteAirports {
   readonly hasTraffic?: boolean;
 }
 
-export const RouteMap = ({ dep, arr, fixes = null, hasTraffic = false }: Props) => {
+const MapOfRoute = ({ dep, arr, fixes = null, hasTraffic = false }: Props) => {
   const place = useRef<HTMLDivElement>(null);
   const [map, setMap] = useState<ReturnType<typeof createRouteMap> | null>(null);
   const trail = useMissionStore(({ flightTrail }) => flightTrail);
@@ -43,3 +44,10 @@ export const RouteMap = ({ dep, arr, fixes = null, hasTraffic = false }: Props) 
     </div>
   );
 };
+
+/** Shows the route of an offer on a map. If the graphics driver can't draw maps, the player can still read and accept the offer. */
+export const RouteMap = (props: Props) => (
+  <ErrorBoundary name="route-map" as="panel">
+    <MapOfRoute {...props} />
+  </ErrorBoundary>
+);
