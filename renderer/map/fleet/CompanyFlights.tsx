@@ -5,12 +5,13 @@ import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, formatNumber } from '../../texts/amounts.ts';
+import { hoursAndMinutes } from '../../texts/durations.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
 import { BesideMapPoint } from '../BesideMapPoint.tsx';
 import type { GameMap } from '../gameMap.ts';
 import { showCrewFlight, showFlightWithoutMission, useClosePopupWhenGone, useMapPopups } from '../mapPopups.ts';
-import { FlightCrew, formatTimeLeft } from './CrewFlightPopup.tsx';
+import { FlightCrew } from './CrewFlightPopup.tsx';
 import { FlightHistory } from './FlightHistory.tsx';
 import { crewFlightStyle, styleOfFlightsWithoutMission } from './flightStyles.ts';
 import { useCrewFlights, useFlightsWithoutMission } from './useCompanyFlights.ts';
@@ -44,7 +45,7 @@ const FlightPopup = ({ at, className, aircraft, type, from, to, secondsLeft, onC
         {from ? msfsAirportCode(from) : '—'} → {msfsAirportCode(to)}
       </p>
       {children}
-      <p>{fill(t('map_ai_eta'), { t: formatTimeLeft(secondsLeft) })}</p>
+      <p>{fill(t('map_ai_eta'), { t: hoursAndMinutes(secondsLeft / 60) })}</p>
       <button type="button" className="quiet" onClick={onClose}>
         {t('map_ai_close')}
       </button>

@@ -13,8 +13,6 @@ import { useLayer } from '../../widgets/layers.ts';
 import './crewFlightPopup.css';
 import { clearAiSelection, useSelectedCrewFlight } from './selectedCrewFlight.ts';
 
-export const formatTimeLeft = (seconds: number): string => hoursAndMinutes(Math.floor(seconds / 60));
-
 interface Seat {
   readonly rank: 'CAPT' | 'FO';
   /** Undefined when the pilot has left the company. */
@@ -69,7 +67,7 @@ export const CrewFlightPopup = () => {
       <p className="crew-reward">{dollars(flight.reward)}</p>
       <p>
         {t('mas_ai_remaining')}
-        {formatTimeLeft(Math.max(0, flight.total_sec - flight.elapsed_sec))}
+        {hoursAndMinutes((flight.total_sec - flight.elapsed_sec) / 60)}
       </p>
       <button type="button" className="quiet" onClick={clearAiSelection}>
         {t('mas_ai_close')}

@@ -4,7 +4,7 @@ import type { LiveFlightDetails, LiveFlightRoute, LiveUser } from '../../../rule
 import { GradeBadge } from '../../characters/GradeBadge.tsx';
 import { tierStars } from '../../looks/employeeGradeColours.ts';
 import { useAirport } from '../../state/referenceData.ts';
-import { formatNumber } from '../../texts/amounts.ts';
+import { dollars } from '../../texts/amounts.ts';
 import { MISSION_LABELS } from '../../texts/missionNames.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
@@ -65,7 +65,7 @@ const Mission = ({ route, details }: MissionProps) => (
     )}
     <p className="reward">
       <small>{t('map_live_reward')}</small>
-      <b>{typeof details?.listed_reward === 'number' ? `$${formatNumber(details.listed_reward)}` : t('map_live_unknown')}</b>
+      <b>{typeof details?.listed_reward === 'number' ? dollars(details.listed_reward) : t('map_live_unknown')}</b>
     </p>
   </section>
 );

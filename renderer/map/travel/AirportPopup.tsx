@@ -7,7 +7,7 @@ import { countryName } from '../../looks/countryFlagsAndNames.ts';
 import { isTravelLocked, useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
-import { formatNumber } from '../../texts/amounts.ts';
+import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { BesideMapPoint } from '../BesideMapPoint.tsx';
@@ -76,7 +76,7 @@ const Offer = ({ airport }: { readonly airport: AirportWithRunways }) => {
       {distanceNm > 0 && (
         <dl>
           <dt>{t('map_move_cost')}</dt>
-          <dd className={isAffordable ? '' : 'error'}>${formatNumber(cost)}</dd>
+          <dd className={isAffordable ? '' : 'error'}>{dollars(cost)}</dd>
         </dl>
       )}
       <button
