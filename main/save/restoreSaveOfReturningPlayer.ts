@@ -1,3 +1,4 @@
+import { isDiskFullError } from '../../rules/isDiskFullError.ts';
 import { type InstallServices, installSave } from './installSave.ts';
 import { readSaveReadiness } from './isCompanyInSave.ts';
 import { rememberLostDatabase, rememberTablesWithLostRows } from './restoreRowsLostByDamage.ts';
@@ -35,7 +36,7 @@ export const restoreSaveOfReturningPlayer = (services: InstallServices): boolean
   // If the disk is full, or a later version has written the save, the save goes on waiting, and the next sign-in tries again.
   if (failure !== null && !failure.startsWith('INVALID_')) {
     console.error('[cloudSave] 복구 실패', failure);
-    throw new Error('SAVE_UNREADABLE');
+    throw new Error(isDiskFullError(failure) ? 'ENOSPC' : 'SAVE_UNREADABLE');
   }
   if (isIntact) deleteSaveKeptForOwner(save, owner);
   else setDamagedSaveAside(save, owner, services.clock.now());

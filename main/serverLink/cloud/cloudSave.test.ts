@@ -432,7 +432,7 @@ test('if the disk is full when a player returns, their save is restored later', 
   await makeRoomForAnother(player);
   player.server.account = { google_sub: 'g7', account_id: 7 };
   disk.setFull(path.join(player.place.saveDir, '.game_state.db.restore'));
-  expect(player.takeUpWaitingSave).toThrow('SAVE_UNREADABLE');
+  expect(player.takeUpWaitingSave).toThrow('ENOSPC');
   disk.setFull(null);
   expect(player.takeUpWaitingSave()).toBe(true);
   expect(player.read()).toEqual(['mine', 0, 'mine']);
