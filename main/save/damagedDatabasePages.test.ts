@@ -1,4 +1,4 @@
-import {
+import fs, {
   closeSync,
   existsSync,
   openSync,
@@ -10,12 +10,14 @@ import {
   writeFileSync,
   writeSync,
 } from 'node:fs';
+import { syncBuiltinESMExports } from 'node:module';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { copyFolder } from '../testFolderCopier.ts';
 import type { SaveDatabaseAccess } from './saveDatabaseAccess.ts';
 import { packagePathOf, removePackages, SAVE_NAMES, type SaveName } from './saveFiles.ts';
+import { addUniqueFlightKeyColumn } from './schema/flightLogAndLedgerColumns.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
 /** The test damages each 13th page. With `PAGES=all npx vitest run main/save/damagedDatabasePages`, it damages every page. */
@@ -164,11 +166,14 @@ test.each(SAVE_NAMES)('nothing is lost when the pages that contain the list of t
   }
 });
 
-test("nothing is lost when a damaged pointer makes SQLite read the inventory's rows as its list of tables", () => {
+test.each([
+  ["the inventory's rows", 'inventory'],
+  ['a page that no file has', ''],
+])('nothing is lost when a damaged pointer leads from the list of tables to %s', (_, table) => {
   layOut(killed);
   const game = save.start().getGameStateDb();
   game.exec("INSERT INTO inventory (id, item_id, acquired_at, source) VALUES (999, 'coupon', '', '')");
-  const page = game.prepare("SELECT rootpage FROM sqlite_master WHERE name = 'inventory'").pluck().get();
+  const page = game.prepare('SELECT rootpage FROM sqlite_master WHERE name = ?').pluck().get(table) ?? 0;
   save.close();
   const dbPath = path.join(save.saveDir, 'game_state.db');
   const content = readFileSync(dbPath);
@@ -192,6 +197,27 @@ test.each(['', 'VACUUM'])(
     expect(count(save.start()).flights).toBe(newest.flights + 1);
   },
 );
+
+test('if another program holds the damaged file while it is repaired, the next start still finds the newest changes', () => {
+  layOut(killed);
+  fly(save.start(), 1);
+  const crashed = path.join(save.userData, 'held');
+  copyFolder(save.saveDir, crashed);
+  layOut(crashed);
+  const dbPath = path.join(save.saveDir, 'flight_log.db');
+  overwrite(dbPath, 0);
+  const { renameSync } = fs;
+  const held = vi.spyOn(fs, 'renameSync').mockImplementation((from, to) => {
+    if (to === dbPath) throw Object.assign(new Error('EBUSY'), { code: 'EBUSY', syscall: 'rename' });
+    renameSync(from, to);
+  });
+  syncBuiltinESMExports();
+  const first = save.start();
+  expect(() => first.getFlightLogDb()).toThrow(dbPath);
+  held.mockRestore();
+  syncBuiltinESMExports();
+  expect(count(save.start()).flights).toBe(newest.flights + 1);
+});
 
 /** Returns a function that finds the byte to damage: the second-last letter of `text`. */
 const letterOf = (text: string) => (content: Buffer) => content.indexOf(text) + text.length - 2;
@@ -274,4 +300,89 @@ test('if a damaged package lacks flights without causing an error, they come fro
   content.writeUInt16BE(1, (page - 1) * pageLength + 3);
   writeFileSync(packagePathOf(dbPath), save.cipher.encryptBuffer(content));
   expect(count(save.start()).flights).toBeGreaterThanOrEqual(sealed.flights);
+});
+
+test.each([
+  ['first', 0],
+  ['second', pageLength / 2],
+])('when the %s half of a page is full of zeros, only the rows of that page can be lost', (_, start) => {
+  layOut(killed);
+  const dbPath = path.join(save.saveDir, 'flight_log.db');
+  const db = new Sqlite(dbPath);
+  const leaves = db.prepare<[], number>(
+    "SELECT pageno FROM dbstat WHERE name = 'flight_log' AND pagetype = 'leaf' ORDER BY path",
+  );
+  const at = (leaves.pluck().all()[0] ?? 0) * pageLength - pageLength + start;
+  db.close();
+  writeFileSync(dbPath, readFileSync(dbPath).fill(0, at, at + pageLength / 2));
+  // The older package has the rows of the first page.
+  expect(count(save.start()).flights).toBe(newest.flights);
+});
+
+test('when three pages of a table are overwritten with copies of its first page, only the rows of those three pages are lost', () => {
+  layOut(killed);
+  const run = save.start();
+  run.getFlightLogDb().exec(`WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 9000)
+    INSERT INTO transaction_log (type, amount) SELECT 'SALE', i FROM n`);
+  const pages = run
+    .getFlightLogDb()
+    .prepare<[], number>("SELECT pageno FROM dbstat WHERE name = 'transaction_log' ORDER BY path")
+    .pluck()
+    .all();
+  save.close();
+  const dbPath = run.getSaveDbPath('flight_log.db');
+  const content = readFileSync(dbPath);
+  const start = (at: number): number => ((pages[at] ?? 0) - 1) * pageLength;
+  for (const at of [20, 40, 60]) content.copy(content, start(at), start(0), start(0) + pageLength);
+  writeFileSync(dbPath, content);
+  const left = save.start().getFlightLogDb().prepare('SELECT COUNT(*) FROM transaction_log WHERE amount = id').pluck().get();
+  expect(left).toBeGreaterThan(8000);
+});
+
+test("when the index of the flights' keys is damaged, the flights keep their keys", () => {
+  layOut(killed);
+  const run = save.start();
+  const log = run.getFlightLogDb();
+  addUniqueFlightKeyColumn(log);
+  log.exec('UPDATE flight_log SET source_key = id');
+  const page = Number(log.prepare("SELECT rootpage FROM sqlite_master WHERE name = 'uq_flight_source_key'").pluck().get());
+  save.close();
+  overwrite(run.getSaveDbPath('flight_log.db'), page - 1);
+  const keys = save.start().getFlightLogDb().prepare('SELECT COUNT(source_key) FROM flight_log').pluck().get();
+  expect(keys).toBe(newest.flights);
+});
+
+test('when the table of flights is lost, the newest entries of the ledger are kept', () => {
+  layOut(killed);
+  const run = save.start();
+  const log = run.getFlightLogDb();
+  log.exec("INSERT INTO transaction_log (type, amount) VALUES ('newest', 1)");
+  const page = Number(log.prepare("SELECT rootpage FROM sqlite_master WHERE name = 'gacha_log'").pluck().get());
+  log.unsafeMode(true).pragma('writable_schema = ON');
+  log.exec("DELETE FROM sqlite_master WHERE name = 'flight_log'");
+  save.close();
+  overwrite(run.getSaveDbPath('flight_log.db'), page - 1);
+  const next = save.start();
+  expect(next.getFlightLogDb().prepare('SELECT type FROM transaction_log').pluck().all()).toContain('newest');
+  expect(count(next).flights).toBe(sealed.flights);
+});
+
+test('a damaged save keeps what only another version of the game stores', () => {
+  layOut(killed);
+  const game = save.start().getGameStateDb();
+  game.exec(`ALTER TABLE user_status ADD COLUMN "order" TEXT NOT NULL DEFAULT 'none';
+    UPDATE user_status SET "order" = 'first';
+    CREATE TABLE routes (dep TEXT, arr TEXT, flown INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (dep, arr));
+    INSERT INTO routes VALUES ('RKSI', 'RJTT', 7)`);
+  const page = Number(game.prepare("SELECT rootpage FROM sqlite_master WHERE name = 'hubs'").pluck().get());
+  save.close();
+  overwrite(path.join(save.saveDir, 'game_state.db'), page - 1);
+  save.start().getGameStateDb();
+  // The next start must not take these tables for damage.
+  const copies = copiesKept();
+  const mended = save.start().getGameStateDb();
+  expect(copiesKept()).toEqual(copies);
+  expect(mended.prepare('SELECT "order" FROM user_status').pluck().get()).toBe('first');
+  mended.exec("INSERT INTO routes (dep, arr) VALUES ('RKSI', 'RJTT') ON CONFLICT (dep, arr) DO UPDATE SET flown = flown + 1");
+  expect(mended.prepare('SELECT * FROM routes').raw().all()).toEqual([['RKSI', 'RJTT', 8]]);
 });

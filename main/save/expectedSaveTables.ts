@@ -11,43 +11,17 @@ import { ensureUserStatusSchema } from './schema/playerAndCompanyColumns.ts';
 import { upgradeFlightLog } from './upgradeFlightLog.ts';
 import { upgradeGameState } from './upgradeGameState.ts';
 
-/** A row of SQLite's list of tables and indexes. */
-export interface SchemaDefinition {
-  readonly rowid: number;
-  readonly type: string;
-  readonly name: string;
-  readonly tbl_name: string;
-  readonly sql: string;
-}
-
-const parts = ['type', 'name', 'tbl_name', 'sql'] as const;
-
-/**
- * Returns the definitions of tables and indexes. Damage can bring rows of another table into this list: they lack a name, and are
- * left out.
- */
-export const readTableDefinitions = (db: Database): readonly SchemaDefinition[] =>
-  db
-    .prepare<[], SchemaDefinition>('SELECT rowid, type, name, tbl_name, sql FROM sqlite_master')
-    .all()
-    .filter((one) => parts.every((part) => typeof one[part] === 'string'));
-
-const isSame = (a: SchemaDefinition, b: SchemaDefinition): boolean => parts.every((part) => a[part] === b[part]);
-
 interface Layout {
   /**
    * Empty saves, one for each layout that a new save can have: some columns are added only with the first flight that needs them.
    */
   readonly files: readonly Buffer[];
-  /**
-   * The definitions of all tables and indexes, with and without the columns that are added only with the first flight that needs
-   * them.
-   */
-  readonly definitions: readonly SchemaDefinition[];
+  /** The columns of each table, in all these files together. */
+  readonly tables: ReadonlyMap<string, readonly string[]>;
+  /** The SQL definitions of all tables and indexes in these files. */
+  readonly definitions: ReadonlySet<unknown>;
   /** For each table of the very first saves, its columns as `readKeyedColumns` returns them. */
   readonly firstColumns: ReadonlyMap<string, readonly string[]>;
-  /** Every column that a save can have, as `describeColumns` returns it. */
-  readonly columns: ReadonlySet<string>;
 }
 
 const layouts = new Map<SaveName, Layout>();
@@ -59,10 +33,10 @@ export const describeTablesOfNewSave = (name: SaveName): Layout => {
   const db = new Sqlite(':memory:');
   db.exec(tableDefinitionsOfEmptySave[name]);
   const firstColumns = new Map(readTableNames(db).map((table) => [table, readKeyedColumns(db, table)]));
-  const definitions: SchemaDefinition[] = [];
+  const definitions: unknown[] = [];
   const files: Buffer[] = [];
   const note = (): void => {
-    definitions.push(...readTableDefinitions(db));
+    definitions.push(...readDefinitions(db).map(({ sql }) => sql));
     files.push(db.serialize());
   };
   if (name === 'game_state.db') {
@@ -79,14 +53,17 @@ export const describeTablesOfNewSave = (name: SaveName): Layout => {
     addServerFlightIdColumn(db);
   }
   note();
-  const columns = new Set(readTableNames(db).flatMap((table) => describeColumns(db, table)));
-  const layout = { files, definitions, firstColumns, columns };
+  const tables = new Map(readTableNames(db).map((table) => [table, readColumnNames(db, table)]));
+  const layout = { files, tables, definitions: new Set(definitions), firstColumns };
   db.close();
   layouts.set(name, layout);
   return layout;
 };
 
-const readTableNames = (db: Database): string[] =>
+const readDefinitions = (db: Database) =>
+  db.prepare<[], { type: unknown; name: string; sql: unknown }>('SELECT type, name, sql FROM sqlite_master').all();
+
+export const readTableNames = (db: Database): string[] =>
   db
     .prepare<[], string>("SELECT name FROM sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite^_%' ESCAPE '^'")
     .pluck()
@@ -102,31 +79,11 @@ const readKeyedColumns = (db: Database, table: string): string[] =>
     .pluck()
     .all(table);
 
-const describeColumns = (db: Database, table: string): string[] =>
-  db
-    .prepare<[string], string>(`SELECT concat_ws(' ', name, type, "notnull", dflt_value, pk) FROM pragma_table_info(?)`)
-    .pluck()
-    .all(table)
-    .map((column) => `${table}.${column}`);
-
-/**
- * Whether this program could have made each definition. In older saves, the columns of a table may have another order, so the
- * definitions of tables are also compared column by column.
- */
-export const hasOnlyKnownTables = (db: Database, name: SaveName): boolean => {
-  const { definitions, columns } = describeTablesOfNewSave(name);
-  return readTableDefinitions(db).every(
-    (one) =>
-      definitions.some(({ sql }) => sql === one.sql) ||
-      (one.type === 'table' && describeColumns(db, one.name).every((column) => columns.has(column))),
-  );
-};
-
 /**
  * The most tables and indexes that a save may have. Our saves have about two dozen of each. With far more, opening would take too
  * long, because SQLite searches the whole list for each of them.
  */
-export const MAX_TABLES = 100;
+const MAX_TABLES = 100;
 /** The most columns that a table may have. Our widest table has less than half as many. */
 const MAX_COLUMNS = 200;
 
@@ -135,31 +92,36 @@ const MAX_COLUMNS = 200;
  * but hold rows.
  */
 export const hasExpectedTables = (db: Database, name: SaveName): boolean => {
-  const { definitions, firstColumns } = describeTablesOfNewSave(name);
+  const { definitions, firstColumns, tables: known } = describeTablesOfNewSave(name);
   const tables = readTableNames(db);
-  if (tables.length > MAX_TABLES) return false;
-  const own = new Set(definitions.map(({ sql }) => sql));
-  const foreign = readTableDefinitions(db).filter(({ sql }) => !own.has(sql));
+  const foreign = readDefinitions(db).filter(({ sql }) => !definitions.has(sql));
+  if (tables.length > MAX_TABLES || foreign.length > MAX_TABLES || hasWrongLetter(tables, [...known.keys()])) return false;
+  const fits = (table: string): boolean => {
+    const columns = readKeyedColumns(db, table);
+    return (
+      columns.length <= MAX_COLUMNS &&
+      (firstColumns.get(table) ?? []).every((column) => columns.includes(column)) &&
+      isPlainTable(db, table) &&
+      !hasWrongLetter(readColumnNames(db, table), known.get(table) ?? [])
+    );
+  };
   return (
-    foreign.length <= MAX_TABLES &&
     [...firstColumns.keys()].every((table) => tables.includes(table)) &&
-    tables.every((table) => fitsTableLayout(db, table, firstColumns)) &&
+    tables.every(fits) &&
     foreign.every((one) => one.type !== 'index' || isPlainIndex(db, one.name))
   );
 };
 
-export const fitsTableLayout = (db: Database, table: string, firstColumns: Layout['firstColumns']): boolean => {
-  const columns = readKeyedColumns(db, table);
-  return (
-    columns.length <= MAX_COLUMNS &&
-    (firstColumns.get(table) ?? []).every((column) => columns.includes(column)) &&
-    isPlainTable(db, table) &&
-    isNamed(db, table)
-  );
+/**
+ * Whether damage has changed a letter in one of the names. The table or column would then count as another one, and its values
+ * would be lost, although they can still be read.
+ */
+const hasWrongLetter = (names: readonly string[], known: readonly string[]): boolean => {
+  const absent = known.filter((one) => !names.includes(one));
+  const isLike = (name: string, other: string): boolean =>
+    name.length === other.length && [...name].filter((letter, at) => letter !== other[at]).length === 1;
+  return names.some((name) => !known.includes(name) && (name.includes('\uFFFD') || absent.some((other) => isLike(name, other))));
 };
-
-/** Whether all names of columns can be read. No query can use a column whose name is damaged. */
-const isNamed = (db: Database, table: string): boolean => !readColumnNames(db, table).some((name) => name.includes('\uFFFD'));
 
 /**
  * Whether SQLite has nothing to compute for the rows, such as generated columns or checks. A forged save could keep the game busy
@@ -179,9 +141,13 @@ const isPlainTable = (db: Database, table: string): boolean => {
     count('pragma_table_xinfo(?) WHERE hidden') === 0 &&
     count('pragma_foreign_key_list(?)') === 0 &&
     count("pragma_index_list(?) WHERE origin = 'u'") === 0 &&
-    defaults.every((value) => /^(?:NULL|-?[\d.]+|(['"])[^'"]*\1|CURRENT_\w+|datetime\('now'\))$/i.test(value))
+    defaults.every(isPlainDefault)
   );
 };
+
+/** Whether a column's default value is a constant or the present time. */
+export const isPlainDefault = (sql: string): boolean =>
+  /^(?:NULL|-?[\d.]+|(['"])[^'"]*\1|CURRENT_\w+|datetime\('now'\))$/i.test(sql);
 
 /** Whether the definition has a CHECK, or something that could hide one, such as a comment or unusual quotes. */
 const hasCheck = (sql: string): boolean => /[[`]|--|\/\*/.test(sql) || /\bCHECK\b/i.test(sql.replace(/'[^']*'|"[^"]*"/g, ''));
@@ -191,28 +157,3 @@ const isPlainIndex = (db: Database, index: string): boolean =>
   db
     .prepare('SELECT 1 FROM sqlite_master AS one, pragma_index_list(one.tbl_name) AS list WHERE list.name = ? AND list.partial')
     .get(index) === undefined;
-
-/** How many letters may differ between a damaged definition and the right one. With more, it counts as another definition. */
-const MAX_WRONG_LETTERS = 8;
-
-const countWrongLetters = (found: string, meant: string): number => {
-  if (found.length !== meant.length) return Number.POSITIVE_INFINITY;
-  let wrong = 0;
-  for (let at = 0; at < found.length; at += 1) if (found[at] !== meant[at]) wrong += 1;
-  return wrong;
-};
-
-/** Finds the definitions that differ from a known one by only a few letters, and returns each with the right definition. */
-export const findDamagedTableDefinitions = (
-  definitions: readonly SchemaDefinition[],
-  known: readonly SchemaDefinition[],
-): readonly { readonly found: SchemaDefinition; readonly meant: SchemaDefinition }[] => {
-  const absent = known.filter((one) => !definitions.some((found) => isSame(found, one)));
-  return definitions.flatMap((found) => {
-    if (known.some((one) => isSame(one, found))) return [];
-    const meant = absent.find(
-      (one) => parts.reduce((wrong, part) => wrong + countWrongLetters(found[part], one[part]), 0) <= MAX_WRONG_LETTERS,
-    );
-    return meant ? [{ found, meant }] : [];
-  });
-};

@@ -2,8 +2,9 @@ import { copyFileSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { judgeSaveDamage } from './judgeSaveDamage.ts';
+import { isSaveSound } from './judgeSaveDamage.ts';
 import { readTablesWithLostRows } from './restoreRowsLostByDamage.ts';
+import { packagePathOf } from './saveFiles.ts';
 import { makeForeignSaveUsable } from './saveFolder.ts';
 import { createTemporarySave } from './testSave.ts';
 
@@ -24,6 +25,10 @@ test.each<[string, (db: Database) => void]>([
   [
     'a check constraint',
     (db) => rewrite(db, `UPDATE sqlite_master SET sql = replace(sql, 'range_nm REAL', 'range_nm REAL CHECK (${heavy} > 0)')`),
+  ],
+  [
+    'a table without row ids',
+    (db) => db.exec('DROP TABLE emails; CREATE TABLE emails (id INTEGER PRIMARY KEY, subject TEXT) WITHOUT ROWID'),
   ],
   [
     'a computed default',
@@ -68,6 +73,25 @@ test.each<[string, (db: Database) => void]>([
     expect(read(accepted)).toEqual(expected);
   },
 );
+
+test('a computed column in a forged package never holds up the repair of the save beside it', () => {
+  const save = createTemporarySave();
+  onTestFinished(() => save.remove());
+  const run = save.start();
+  run.getGameStateDb().exec("INSERT INTO user_status (id, company_name) VALUES (1, 'mine')");
+  save.close();
+  const dbPath = run.getSaveDbPath('game_state.db');
+  const own = readFileSync(dbPath);
+  const db = new Sqlite(dbPath);
+  db.exec(`WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1000)
+    INSERT INTO owned_aircraft (name) SELECT 'a' FROM n`);
+  const column = 'big INTEGER NOT NULL AS (length(hex(zeroblob(200000000))))';
+  rewrite(db, `UPDATE sqlite_master SET sql = substr(sql, 1, length(sql) - 1) || ', ${column})' WHERE name = 'owned_aircraft'`);
+  db.close();
+  save.cipher.encryptFile(dbPath, packagePathOf(dbPath));
+  writeFileSync(dbPath, own.fill(0, 0, 4096));
+  expect(save.start().getGameStateDb().prepare('SELECT company_name FROM user_status').pluck().get()).toBe('mine');
+});
 
 /** Encodes a number in the way SQLite stores it, in three bytes. */
 const encode = (value: number): Buffer => Buffer.from([128 | (value >> 14), 128 | ((value >> 7) & 127), value & 127]);
@@ -141,7 +165,7 @@ test.each([
   expect(db.prepare('SELECT COUNT(*) FROM sqlite_master AS one, pragma_table_info(one.name)').pluck().get()).toBeLessThan(1000);
   save.close();
   expect(statSync(dbPath).size).toBeLessThan(5 * size);
-  expect(judgeSaveDamage(dbPath, 'game_state.db')).toBe('sound');
+  expect(isSaveSound(dbPath, 'game_state.db')).toBe(true);
 });
 
 /** Adds pages that each point to the next one 300 times, so that SQLite would never finish reading the table on `firstPage`. */

@@ -2,7 +2,7 @@
 import { existsSync, readdirSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
-import { isUsableSave, judgeSaveDamage } from './judgeSaveDamage.ts';
+import { isSaveUsable } from './judgeSaveDamage.ts';
 import { packagePathOf, removeSidecarsOrThrow, removeSqliteSidecars, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 
 /** The name of the old save while a migrated copy takes its place. */
@@ -62,10 +62,10 @@ const putBackNewest = (dbPath: string, name: SaveName, candidates: readonly stri
   if (existsSync(dbPath)) return;
   const sealedAt = existsSync(packagePathOf(dbPath)) ? writtenAt(packagePathOf(dbPath)) : 0;
   const [newest] = candidates
-    .filter((file) => existsSync(file) && writtenAt(file) >= sealedAt && isUsableSave(judgeSaveDamage(file, name)))
+    .filter((file) => existsSync(file) && writtenAt(file) >= sealedAt && isSaveUsable(file, name))
     .sort((a, b) => writtenAt(b) - writtenAt(a));
   if (!newest) return;
-  // `judgeSaveDamage` has opened the file, which may leave a `-wal` file beside it.
+  // `isSaveUsable` has opened the file, which may leave a `-wal` file beside it.
   removeSqliteSidecars(newest);
   removeSidecarsOrThrow(dbPath);
   moveFile(newest, dbPath);

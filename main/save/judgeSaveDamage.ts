@@ -1,36 +1,14 @@
 /**
- * Judges how much of a save database can still be used. This is done before a file is used as the save, and before it replaces an
- * older package.
+ * Finds out whether a save database is damaged. This is done before a file is used as the save, and before it replaces an older
+ * package.
  */
 import { closeSync, openSync, readFileSync, readSync, statSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { areEndless, removeRepeatedPagePointers } from './circularPointersInDatabaseFile.ts';
-import {
-  describeTablesOfNewSave,
-  findDamagedTableDefinitions,
-  hasExpectedTables,
-  hasOnlyKnownTables,
-  readTableDefinitions,
-} from './expectedSaveTables.ts';
+import { isTableListEndless } from './endlessTableList.ts';
+import { describeTablesOfNewSave, hasExpectedTables } from './expectedSaveTables.ts';
 import { isDiskFailure } from './makeFilesAccessible.ts';
 import { closeQuietly, openSaveFileReadWrite, SAVE_DB_CORE_TABLE, type SaveName } from './saveFiles.ts';
-import { readColumnNames } from './schema/columns.ts';
-import { dropForeignSchema, listTablePositionsInFile } from './schemaCleanup.ts';
-
-type SaveCondition =
-  /** Every page can be read. */
-  | 'sound'
-  /** The player can be read, but not all the rest: `mendSave` can make the save whole again. */
-  | 'broken'
-  /** The player can be read, but the tables aren't those of a save. For example, a column is missing, or is a generated one. */
-  | 'misshapen'
-  /** The player or the table of flights is lost, but other rows are left. They are of use only together with an older save. */
-  | 'headless'
-  /** Nothing can be read. */
-  | 'lost';
-
-/** Whether the file can be used as the save, if need be after mending. */
-export const isUsableSave = (condition: SaveCondition): boolean => condition !== 'headless' && condition !== 'lost';
+import { dropForeignSchema } from './schemaCleanup.ts';
 
 const HEAD_LENGTH = 100;
 
@@ -41,22 +19,24 @@ const HEAD_LENGTH = 100;
 const checksAtStart: Readonly<Record<SaveName, Check>> = { 'game_state.db': 'integrity_check', 'flight_log.db': 'quick_check' };
 
 /**
- * Judges how much of the file can be used. Throws when the file can't be read at the moment, because it might still be intact. No
- * connection of this program may have it open.
+ * Whether the file can be used as the save without any repair. Throws when the file can't be read at the moment, because it might
+ * still be intact. No connection of this program may have it open.
  */
-export const judgeSaveDamage = (dbPath: string, name: SaveName, check: Check = checksAtStart[name]): SaveCondition => {
-  // The layout is checked first, because the table definitions of a forged save could keep the checks below busy for ever.
-  const isFit = isReadRight(dbPath) && askFile(dbPath, (db) => hasExpectedTables(db, name) && isSpeltRight(db, name));
-  const isSound = (db: Database): boolean =>
-    endsWithPage(db) && holdsPlayer(db, name) && isWhole(db, check) && isNumbered(db, name);
-  if (isFit && askFile(dbPath, isSound)) return 'sound';
-  const isLeft = (db: Database): boolean =>
-    holdsPlayer(db, name) && (name !== 'game_state.db' || judgeTable(db, 'user_status') !== 'foreign');
-  if (!ask(openDamagedSave(dbPath), isLeft)) {
-    return ask(openDamagedSave(dbPath), (db) => holdsRows(db, name)) ? 'headless' : 'lost';
-  }
-  return isFit ? 'broken' : 'misshapen';
-};
+export const isSaveSound = (dbPath: string, name: SaveName, check: Check = checksAtStart[name]): boolean =>
+  // The layout is checked first, because the table definitions of a forged save could keep the next check busy for ever.
+  isTableListSound(dbPath, name) && askFile(dbPath, (db) => endsWithPage(db) && isWhole(db, check) && isNumbered(db, name));
+
+/** Whether the first pages are right, which say how to read the file and which tables it has. */
+export const isTableListSound = (dbPath: string, name: SaveName): boolean =>
+  isReadRight(dbPath) && askFile(dbPath, (db) => hasExpectedTables(db, name));
+
+/** Whether the player, or in the flight log the flights, can still be read. */
+export const isSaveUsable = (dbPath: string, name: SaveName): boolean =>
+  isSaveSound(dbPath, name) ||
+  ask(openDamagedSave(dbPath), (db) => {
+    db.prepare(`SELECT * FROM ${SAVE_DB_CORE_TABLE[name]} LIMIT 2`).all();
+    return true;
+  });
 
 /**
  * Whether the file's header has the values that every save has. With other values, SQLite would misread the pages, or refuse to
@@ -74,14 +54,6 @@ const isReadRight = (dbPath: string): boolean => {
   }
 };
 
-const isSpeltRight = (db: Database, name: SaveName): boolean =>
-  hasOnlyKnownTables(db, name) ||
-  findDamagedTableDefinitions(readTableDefinitions(db), describeTablesOfNewSave(name).definitions).length === 0;
-
-/** Whether the save has a table or an index that this program never creates, for example one with a wrong letter in its name. */
-export const hasUnknownTables = (dbPath: string, name: SaveName): boolean =>
-  !askFile(dbPath, (db) => hasOnlyKnownTables(db, name));
-
 /** Whether the file on the disk can be read. An open connection may still have a page in memory that is damaged on the disk. */
 export const isReadableOnDisk = (dbPath: string): boolean => ask(new Sqlite(dbPath, { fileMustExist: true }), isDatabaseReadable);
 
@@ -97,23 +69,16 @@ export const openDamagedSave = (dbPath: string): Database => {
   return openSaveInMemory(readFileSync(dbPath));
 };
 
+/** Opens a copy of `content`, whose first bytes this may change. */
 export const openSaveInMemory = (content: Buffer): Database => {
-  const db = openFinite(restoreFileHeader(content));
+  const restored = restoreFileHeader(content);
+  const isEndless = isTableListEndless(restored.length, (start, end) => restored.subarray(start, end));
+  const db = tolerateDamage(new Sqlite(isEndless ? Buffer.alloc(0) : restored));
   runOrFalseIfDamaged(() => {
     dropForeignSchema(db);
     return true;
   });
   return tolerateDamage(db);
-};
-
-const openFinite = (content: Buffer): Database => {
-  if (areEndless(content, [1])) removeRepeatedPagePointers(content, [1]);
-  const db = tolerateDamage(new Sqlite(content));
-  const firstPages = listTablePositionsInFile(db);
-  if (!areEndless(content, firstPages)) return db;
-  db.close();
-  removeRepeatedPagePointers(content, firstPages);
-  return tolerateDamage(new Sqlite(content));
 };
 
 /**
@@ -138,10 +103,8 @@ const tolerateDamage = (db: Database): Database => {
   return db;
 };
 
-export const isDatabase = (db: Database): boolean =>
-  runOrFalseIfDamaged(() => db.prepare('SELECT 1 FROM sqlite_master LIMIT 0').all().length === 0);
-
-const ask = (db: Database, question: (db: Database) => boolean): boolean => {
+/** Asks a question about the database, and closes it. Returns false when damage prevents the answer. */
+export const ask = (db: Database, question: (db: Database) => boolean): boolean => {
   try {
     return runOrFalseIfDamaged(() => question(db));
   } finally {
@@ -167,35 +130,11 @@ export const runOrFalseIfDamaged = (question: () => boolean): boolean => {
   }
 };
 
-/** Whether the most important table can be read: the player's, or in the flight log the table of flights. */
-const holdsPlayer = (db: Database, name: SaveName): boolean => {
-  const core = SAVE_DB_CORE_TABLE[name];
-  if (readColumnNames(db, core).length === 0) return false;
-  // The player has one row. A forged save may have so many that they would fill the memory, so only two are read.
-  if (name === 'game_state.db') db.prepare(`SELECT * FROM ${core} LIMIT 2`).all();
-  return true;
-};
-
 /** Whether the player's row has the id 1, which all queries of the program expect. */
 const isNumbered = (db: Database, name: SaveName): boolean =>
   name !== 'game_state.db' || db.prepare('SELECT 1 FROM user_status WHERE id <> 1').get() === undefined;
 
-const holdsRows = (db: Database, name: SaveName): boolean =>
-  [...describeTablesOfNewSave(name).firstColumns.keys()].some((table) =>
-    runOrFalseIfDamaged(() => readColumnNames(db, table).length > 0 && db.prepare(`SELECT 1 FROM ${table}`).get() !== undefined),
-  );
-
 type Check = 'integrity_check' | 'quick_check';
-
-/**
- * Returns one line for each fault. SQLite reports all faulty pages in one string of many lines, which is split here. If the check
- * stops with an error at an unreadable page, `found` still has the lines up to there.
- */
-export const listFaults = (db: Database, check: Check, about: string, found: string[] = []): string[] => {
-  for (const text of db.prepare<[], string>(`PRAGMA ${check}(${about})`).pluck().iterate())
-    found.push(...text.split('\n').filter((line) => !line.startsWith('*** in database ')));
-  return found;
-};
 
 /**
  * Whether the file ends with a whole page. SQLite doesn't notice when the last page is cut short, but can't read the rows that
@@ -203,34 +142,31 @@ export const listFaults = (db: Database, check: Check, about: string, found: str
  */
 const endsWithPage = (db: Database): boolean => statSync(db.name).size % Number(db.pragma('page_size', { simple: true })) === 0;
 
-const isWhole = (db: Database, check: Check): boolean => listFaults(db, check, '1').every((fault) => fault === 'ok');
+/** With the limit of one fault, SQLite stops before it reads the rows of a table whose pages lead back to each other. */
+const isWhole = (db: Database, check: Check): boolean => db.pragma(`${check}(1)`, { simple: true }) === 'ok';
 
 /**
- * SQLite's message for a value of the wrong type, such as a number stored as text. SQLite never stores such a value, so the row
- * must belong to another table.
+ * Whether the database has no other faults than unused pages, which VACUUM removes. SQLite reports all faulty pages in one text,
+ * before it reads any rows. In a forged save, reading the rows could never end. The limit is high, because each unused page counts
+ * as a fault.
  */
-const foreignRow = /^(?:NUMERIC|TEXT) value in /;
-const foreignPage = /out of order|2nd reference/;
-const otherFault = /^ok$|value in |constraint failed|index|never used|Freelist/i;
-
-/** "holey": rows are missing, even if reading the table causes no error. "foreign": the table contains rows of another one. */
-export const judgeTable = (db: Database, table: string): 'sound' | 'holey' | 'foreign' => {
-  try {
-    if (readColumnNames(db, table).length === 0) return 'holey';
-    const root = db.prepare('SELECT rootpage FROM sqlite_master WHERE name = ?').pluck().get(table);
-    const faults: string[] = [];
-    const isRead = runOrFalseIfDamaged(() => listFaults(db, 'quick_check', quoteSqlName(table), faults).length > 0);
-    // SQLite's messages name a table by the number of its first page. A message without such a number counts as one about this
-    // table.
-    const ofTree = faults.filter(
-      (fault) => (/Tree (\d+) /.exec(fault)?.[1] ?? `${root}`) === `${root}` && !otherFault.test(fault),
-    );
-    if (faults.some((fault) => foreignRow.test(fault)) || ofTree.some((fault) => foreignPage.test(fault))) return 'foreign';
-    return isRead && ofTree.length === 0 ? 'sound' : 'holey';
-  } catch (error) {
-    if (isDamageError(error)) return 'holey';
-    throw error;
+export const isWholeExceptUnusedPages = (db: Database, check: Check): boolean => {
+  for (const text of db.prepare<[], string>(`PRAGMA ${check}(100000)`).pluck().iterate()) {
+    if (!text.split('\n').every((line) => /^ok$|^\*\*\* in database|never used$/.test(line))) return false;
   }
+  return true;
 };
+
+/**
+ * Whether this is an ordinary table that can be read completely. In a forged save, reading a view or a computed column might never
+ * end.
+ */
+export const isTableWhole = (db: Database, table: string): boolean =>
+  runOrFalseIfDamaged(
+    () =>
+      db.prepare("SELECT 1 FROM pragma_table_list(?) WHERE type = 'table'").get(table) !== undefined &&
+      db.prepare('SELECT 1 FROM pragma_table_xinfo(?) WHERE hidden').get(table) === undefined &&
+      db.pragma(`quick_check(${quoteSqlName(table)})`, { simple: true }) === 'ok',
+  );
 
 export const quoteSqlName = (name: string): string => `"${name.replaceAll('"', '""')}"`;

@@ -65,8 +65,7 @@ test.each<[damage: string, () => void]>([
     'a hub that is in the table twice',
     () => {
       emptyIndex(hubIndex);
-      change("INSERT INTO hubs (rowid, icao, office_level, transfer_count, created_at) VALUES (-5, 'RKSS', 1, 0, 'second')");
-      change("UPDATE hubs NOT INDEXED SET created_at = 'later' WHERE icao = 'RKSS' AND rowid > 0");
+      change("INSERT INTO hubs VALUES ('RKSS', 1, 0, 'later')");
     },
   ],
 ])('a damaged save is repaired without losing any hubs (a save with %s)', (_damage, spoil) => {
@@ -95,7 +94,7 @@ test.each<[problem: string, () => void]>([
       change('INSERT INTO hubs (icao) VALUES (NULL)');
     },
   ],
-  ['known recovery failed: database disk image is malformed', () => fillWithNonsense('owned_aircraft')],
+  ['known recovery failed: other tables are damaged, too', () => fillWithNonsense('owned_aircraft')],
 ])("a save that can't be repaired stays as it was (reported problem: %s)", (problem, spoil) => {
   spoil();
   const before = readFileSync(dbPath);

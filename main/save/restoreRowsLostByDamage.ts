@@ -9,7 +9,7 @@ import { retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
 import { list, parseAndCheckJson } from '../../rules/valueShapes.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { describeTablesOfNewSave } from './expectedSaveTables.ts';
-import { judgeTable, openSaveInMemory, runOrFalseIfDamaged } from './judgeSaveDamage.ts';
+import { openSaveInMemory, runOrFalseIfDamaged } from './judgeSaveDamage.ts';
 import { addLostRows } from './mendSave.ts';
 import { lostRowsPathOf, type SaveName } from './saveFiles.ts';
 import { readColumnNames } from './schema/columns.ts';
@@ -27,7 +27,7 @@ export const rememberTablesWithLostRows = (dbPath: string, tables: readonly stri
  */
 export const rememberLostDatabase = (saveDir: string, name: SaveName): void => {
   if (name === 'flight_log.db')
-    rememberTablesWithLostRows(path.join(saveDir, name), [...describeTablesOfNewSave(name).firstColumns.keys()]);
+    rememberTablesWithLostRows(path.join(saveDir, name), [...describeTablesOfNewSave(name).tables.keys()]);
 };
 
 /** Returns the names of the tables that have lost rows. */
@@ -37,7 +37,7 @@ export const readTablesWithLostRows = (dbPath: string): readonly string[] => {
   const tables = (parseAndCheckJson(readFileSync(note, 'utf8'), list) ?? []).filter((table) => typeof table === 'string');
   if (path.basename(dbPath) !== 'flight_log.db') return tables;
   // If the file that names the tables is damaged itself, every table may have lost rows.
-  const histories = [...describeTablesOfNewSave('flight_log.db').firstColumns.keys(), 'net_worth_history'];
+  const histories = [...describeTablesOfNewSave('flight_log.db').tables.keys()];
   return tables.length > 0 && tables.every((table) => histories.includes(table)) ? tables : histories;
 };
 
@@ -57,18 +57,18 @@ export const deleteNoteOfLostRows = (dbPath: string): (() => void) => {
  */
 export const restoreLostRows = (db: Database, name: SaveName, copy: Buffer, tables: readonly string[]): void => {
   const source = openSaveInMemory(copy);
-  const known = describeTablesOfNewSave(name).definitions.flatMap((one) => (one.type === 'table' ? one.name : []));
   try {
     // The indexes are rebuilt first, because no row can be replaced while an index contradicts its table.
-    runOrFalseIfDamaged(() => db.exec('REINDEX').open);
+    runOrFalseIfDamaged(() => {
+      db.exec('REINDEX');
+      return true;
+    });
     db.transaction(() => {
       // Some columns are added to a flight log only when a flight first needs them. If `copy` has them, `db` gets them, too.
       const columns = readColumnNames(source, 'flight_log');
       if (columns.includes('source_key')) addUniqueFlightKeyColumn(db);
       if (columns.includes('recovery_session_id')) addServerFlightIdColumn(db);
-      for (const table of tables) {
-        if (known.includes(table) && judgeTable(source, table) !== 'foreign') addLostRows(db, source, table);
-      }
+      for (const table of describeTablesOfNewSave(name).tables.keys()) if (tables.includes(table)) addLostRows(db, source, table);
     })();
     // The restored rows have to be in the database file before the note on them is deleted. If they got lost with the `-wal` file
     // afterwards, nothing would look for them again.

@@ -9,7 +9,7 @@ import { detectSaveOfNewerVersion } from './newerSaveVersion.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import { closeSaveConnection, createSaveConnections, type SaveDatabaseConnections } from './saveDatabaseConnections.ts';
 import { flushEachCommit, openSaveFileReadWrite, type SaveName } from './saveFiles.ts';
-import { ensureSaveDirReady, mendDatabase } from './saveFolder.ts';
+import { ensureSaveDirReady, repairDatabase } from './saveFolder.ts';
 import { migrateCanonicalSave } from './saveMigration.ts';
 import { checkSaveSchemaVersion, noteSaveSchemaVersion } from './saveSchemaVersion.ts';
 import { ensureUserStatusSchema } from './schema/playerAndCompanyColumns.ts';
@@ -86,7 +86,7 @@ export const createSaveDatabaseAccess = (options: SaveDatabaseAccessOptions): Sa
     } catch (error) {
       if (!isDamageError(error)) throw error;
       // The earlier checks don't find all damage. If it weren't mended here, the same error would come back at every start.
-      runOrThrowFileUnavailable(getSaveDbPath(name), () => mendDatabase(place, name, true));
+      runOrThrowFileUnavailable(getSaveDbPath(name), () => repairDatabase(place, name, true));
       return openAndUpgrade(name, upgrade);
     }
   };

@@ -1,10 +1,11 @@
 /** The files of the save folder: their names, and how they are opened, deleted and set aside. */
+import { randomUUID } from 'node:crypto';
 import { existsSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
-import { areEndless, readDatabaseFileContent } from './circularPointersInDatabaseFile.ts';
-import { dropForeignSchema, listTablePositionsInFile } from './schemaCleanup.ts';
+import { moveFile, retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
+import { isTableListOfFileEndless } from './endlessTableList.ts';
+import { dropForeignSchema } from './schemaCleanup.ts';
 
 export const SAVE_NAMES = ['game_state.db', 'flight_log.db'] as const;
 export type SaveName = (typeof SAVE_NAMES)[number];
@@ -54,22 +55,16 @@ const describeFile = (file: string): string | undefined => {
 const judged = new Map<string, string | undefined>();
 
 /**
- * Opens the file. If SQLite would never finish reading it, throws the error that SQLite uses for damage. No other connection of
- * the program may have the file open, because that connection would lose its lock on the file.
+ * Opens the file. If SQLite would never finish reading its list of tables, throws the error that SQLite uses for damage. No other
+ * connection of the program may have the file open, because that connection would lose its lock on the file.
  */
 const openSaveFile = (dbPath: string, options?: Sqlite.Options): Database => {
   const open = () => new Sqlite(dbPath, { ...options, fileMustExist: true });
   const state = describeFile(dbPath);
   if (!state || state === judged.get(dbPath)) return open();
-  const content = readDatabaseFileContent(dbPath);
-  // SQLite reads the list of tables, which begins on the first page, before anything else.
-  const db = areEndless(content, [1]) ? null : open();
-  if (!db || areEndless(content, listTablePositionsInFile(db))) {
-    db?.close();
-    throw new Sqlite.SqliteError(`${dbPath} has no end`, 'SQLITE_CORRUPT');
-  }
+  if (isTableListOfFileEndless(dbPath)) throw new Sqlite.SqliteError(`${dbPath} has no end`, 'SQLITE_CORRUPT');
   judged.set(dbPath, describeFile(dbPath));
-  return db;
+  return open();
 };
 
 export const openSaveFileReadOnly = (dbPath: string): Database => openSaveFile(dbPath, { readonly: true });
@@ -149,6 +144,31 @@ export const removeDatabaseFile = (dbPath: string): void => {
     // If the database can't be deleted, its `-wal` and `-shm` files perhaps can.
   }
   removeSqliteSidecars(dbPath);
+};
+
+/**
+ * Lets `build` write a repaired database to another path, and puts it in the place of the damaged one if `build` returns true. No
+ * connection may have either file open.
+ */
+export const replaceDatabase = (dbPath: string, build: (candidatePath: string) => boolean): boolean => {
+  const candidatePath = `${dbPath}.mended-${process.pid}-${randomUUID()}.tmp`;
+  try {
+    if (!build(candidatePath)) return false;
+    // SQLite would replay the `-wal` file into the repaired database. But the damaged one still needs it if it can't be replaced.
+    const [log, setAside] = [`${dbPath}-wal`, `${candidatePath}-wal`];
+    const hasLog = existsSync(log);
+    if (hasLog) moveFile(log, setAside);
+    try {
+      removeSidecarsOrThrow(dbPath);
+      moveFile(candidatePath, dbPath);
+    } catch (error) {
+      if (hasLog) moveFile(setAside, log);
+      throw error;
+    }
+    return true;
+  } finally {
+    removeDatabaseFile(candidatePath);
+  }
 };
 
 /**

@@ -5,19 +5,10 @@
  */
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
-import type { Database } from 'better-sqlite3';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
-import { describeTablesOfNewSave } from './expectedSaveTables.ts';
 import { isSaveBeingRestored, undoInterruptedFileSwaps } from './interruptedFileSwaps.ts';
 import { readSaveReadiness } from './isCompanyInSave.ts';
-import {
-  hasUnknownTables,
-  isDatabase,
-  isUsableSave,
-  judgeSaveDamage,
-  openDamagedSave,
-  openSaveInMemory,
-} from './judgeSaveDamage.ts';
+import { isSaveSound, isSaveUsable } from './judgeSaveDamage.ts';
 import { keepSealedCopy } from './keepSealedCopy.ts';
 import {
   mayWrite,
@@ -26,9 +17,9 @@ import {
   removeWriteProtection,
   runOrThrowFileUnavailable,
 } from './makeFilesAccessible.ts';
-import { mendSave } from './mendSave.ts';
+import { mendSave, type ReadOlderSave } from './mendSave.ts';
 import { detectSaveOfNewerVersion } from './newerSaveVersion.ts';
-import { correctDamagedTableDefinitions, restoreTableList, type TableListRepairServices } from './repairDatabaseTableList.ts';
+import { restoreTableList } from './repairDatabaseTableList.ts';
 import { repairKnownGameStateDbIfNeeded } from './repairKnownSaveDamage.ts';
 import { rememberLostDatabase, rememberTablesWithLostRows } from './restoreRowsLostByDamage.ts';
 import type { SaveCipher } from './saveCipher.ts';
@@ -130,43 +121,29 @@ const holdsGame = (dbPath: string): boolean => {
 const packagesOf = (dbPath: string): readonly string[] => [packagePathOf(dbPath), previousPackagePathOf(dbPath)];
 
 /**
- * Returns the packages that can help to mend the database. During a restore, there are none, because all packages belong to the
- * earlier save.
+ * Returns functions that unseal the packages that can help to mend the database. During a restore, there are none, because all
+ * packages belong to the earlier save.
  */
-const packagesBehind = ({ saveDir, unpackedFrom }: MendedPlace, name: SaveName): readonly string[] =>
-  isSaveBeingRestored(saveDir)
-    ? []
-    : packagesOf(path.join(saveDir, name)).filter((packagePath) => packagePath !== unpackedFrom && existsSync(packagePath));
+const packagesBehind = (place: MendedPlace, name: SaveName): readonly ReadOlderSave[] =>
+  packagesOf(path.join(place.saveDir, name))
+    .filter((packagePath) => packagePath !== place.unpackedFrom && existsSync(packagePath) && !isSaveBeingRestored(place.saveDir))
+    .map((packagePath) => () => unseal(place, packagePath, name));
 
 /**
  * Makes a save from elsewhere usable: only its intact tables and rows are kept. Returns false when it holds no game. With
  * `isDamaged`, whatever is left is accepted, even an empty save. No connection may have the file open.
  */
-export const makeForeignSaveUsable = (dbPath: string, name: SaveName, isDamaged = false): boolean => {
-  const condition = judgeSaveDamage(dbPath, name, 'integrity_check');
-  if (condition === 'sound' || (condition !== 'broken' && restoreTableList(dbPath, tableListRepairOf(name)))) return true;
-  if (!isUsableSave(condition) && !isDamaged) return false;
-  mendFrom(dbPath, name, onlyDatabases([openDamagedSave(dbPath), openNewSave(name)]), () => undefined);
-  return true;
-};
+export const makeForeignSaveUsable = (dbPath: string, name: SaveName, isDamaged = false): boolean =>
+  isSaveSound(dbPath, name, 'integrity_check') ||
+  restoreTableList(dbPath, name, [], () => undefined) ||
+  mendSave(dbPath, name, [], { beforeReplacing: () => undefined, isLastResort: isDamaged });
 
 /**
  * Returns whether a save that was in use on this computer can be used again. Repairs only its list of tables: other damage is
  * mended later, once the save is in its place. No connection may have it open.
  */
 export const repairOwnSaveIfUnreadable = (dbPath: string, name: SaveName): boolean =>
-  isUsableSave(judgeSaveDamage(dbPath, name)) || restoreTableList(dbPath, tableListRepairOf(name));
-
-const openNewSave = (name: SaveName): Database => openSaveInMemory(Buffer.from(describeTablesOfNewSave(name).files.at(-1) ?? ''));
-
-const mendFrom = (...mending: Parameters<typeof mendSave>): void => {
-  const [, , sources] = mending;
-  try {
-    mendSave(...mending);
-  } finally {
-    for (const db of sources) db.close();
-  }
-};
+  isSaveUsable(dbPath, name) || restoreTableList(dbPath, name, [], () => undefined);
 
 /** Mends the database if that is necessary. Returns "lost" if the file holds no game. No connection may have the file open. */
 const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' => {
@@ -175,61 +152,29 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   // SQLite creates a missing `-shm` file again, but fails when it can't open an existing one.
   if (!mayWrite(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`);
   if (!place.isOpen?.('game_state.db') && detectSaveOfNewerVersion(path.join(place.saveDir, 'game_state.db'))) return 'sound';
-  const condition = judgeSaveDamage(dbPath, name);
-  // A column with a wrong letter in its name would count as another column. Its values would be lost, although they can still be
-  // read.
-  if (hasUnknownTables(dbPath, name) && correctDamagedTableDefinitions(dbPath, tableListRepairFromPackages(place, name)))
-    return 'mended';
-  if (condition === 'sound') return condition;
-  if (condition !== 'broken' && restoreTableList(dbPath, tableListRepairFromPackages(place, name))) return 'mended';
-  if (condition === 'lost') return condition;
-  // If the file has lost the player or the flights, and there is no package to restore them from, the file counts as lost. If a
-  // migration had moved a complete save away, that save then takes its place.
-  if (condition === 'headless' && packagesBehind(place, name).length === 0) return 'lost';
-  const isKnownDamage = condition === 'broken' && name === 'game_state.db';
-  if (!isKnownDamage || !repairKnownGameStateDbIfNeeded(dbPath)) mendDatabase(place, name);
-  return 'mended';
-};
-
-/**
- * Lists the saves whose first pages can replace damaged ones: older packages, then empty saves. The first pages say where each
- * table begins. If the tables of one of these saves begin at the same places, nothing is lost.
- */
-const tableListRepairOf = (
-  name: SaveName,
-  openOlder: TableListRepairServices['openOlder'] = [],
-  keep = (): void => undefined,
-): TableListRepairServices => ({
-  name,
-  openOlder: [...openOlder, ...describeTablesOfNewSave(name).files.map((file) => () => openSaveInMemory(Buffer.from(file)))],
-  keep,
-});
-
-const tableListRepairFromPackages = (place: MendedPlace, name: SaveName): TableListRepairServices => {
-  const open = (packagePath: string) => (): Database | null => {
-    const { content, isIntact } = unseal(place, packagePath, name);
-    return isIntact ? openSaveInMemory(content) : null;
-  };
-  return tableListRepairOf(name, packagesBehind(place, name).map(open), () => {
-    const copyPath = keepDamaged(place, path.join(place.saveDir, name));
-    console.warn(`[save] the tables of ${name} are found again; as it was, it is kept as ${copyPath}`);
-  });
+  if (isSaveSound(dbPath, name)) return 'sound';
+  if (name === 'game_state.db' && repairKnownGameStateDbIfNeeded(dbPath)) return 'mended';
+  return repairDatabase(place, name, false) ? 'mended' : 'lost';
 };
 
 const keepDamaged = (place: MendedPlace, filePath: string): string => keepSealedCopy(place, filePath, 'damaged', Date.now());
 
 /**
- * Rebuilds a damaged database with the help of its packages. With `ofToday`, the tables get the layout of an empty save, not
- * that of the damaged database. No connection may have the database open.
+ * Repairs a damaged database with the help of its packages. Returns false when nothing is left of it. With `mustRebuild`, it gets
+ * the tables of an empty save in any case, and is left empty if necessary. No connection may have the database open.
  */
-export const mendDatabase = (place: MendedPlace, name: SaveName, ofToday = false): void => {
+export const repairDatabase = (place: MendedPlace, name: SaveName, mustRebuild: boolean): boolean => {
   const dbPath = path.join(place.saveDir, name);
-  // The packages are opened before the damaged file is copied. If a package can't be read, this function fails before it makes a
-  // copy. Otherwise each further start would add a copy and push out older ones.
-  const sources = openSources(place, name);
-  const copyPath = keepDamaged(place, dbPath);
-  mendFrom(dbPath, name, sources, (lacking) => rememberTablesWithLostRows(dbPath, lacking), ofToday);
-  console.warn(`[save] ${name} was damaged and has been mended; as it was, it is kept as ${copyPath}`);
+  const beforeReplacing = (lacking: readonly string[] = []): void => {
+    const copyPath = keepDamaged(place, dbPath);
+    rememberTablesWithLostRows(dbPath, lacking);
+    console.warn(`[save] ${name} was damaged and has been mended; as it was, it is kept as ${copyPath}`);
+  };
+  const older = packagesBehind(place, name);
+  return (
+    (!mustRebuild && restoreTableList(dbPath, name, older, beforeReplacing)) ||
+    mendSave(dbPath, name, older, { beforeReplacing, isLastResort: mustRebuild })
+  );
 };
 
 const unseal = ({ cipher }: MendedPlace, packagePath: string, name: SaveName): ReturnType<SaveCipher['unseal']> =>
@@ -237,26 +182,6 @@ const unseal = ({ cipher }: MendedPlace, packagePath: string, name: SaveName): R
     runOrThrowFileUnavailable(packagePath, () => readFileDespitePermissions(packagePath)),
     name,
   );
-
-/**
- * Opens the damaged database, its packages, which may still have the lost rows, and a new save, which has at least the tables.
- */
-const openSources = (place: MendedPlace, name: SaveName): readonly Database[] => {
-  const dbPath = path.join(place.saveDir, name);
-  const packages = packagesBehind(place, name);
-  return onlyDatabases([
-    openDamagedSave(dbPath),
-    ...packages.map((packagePath) => openSaveInMemory(unseal(place, packagePath, name).content)),
-    openNewSave(name),
-  ]);
-};
-
-const onlyDatabases = (sources: readonly Database[]): readonly Database[] =>
-  sources.filter((db) => {
-    const isUsed = isDatabase(db);
-    if (!isUsed) db.close();
-    return isUsed;
-  });
 
 /** Deletes a database or package that can't be used, and keeps a sealed copy of it among the backups. */
 const giveUp = (place: Place, filePath: string, name: SaveName): void => {

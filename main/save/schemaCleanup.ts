@@ -39,12 +39,8 @@ export const runWithEditableSchema = (db: Database, edit: () => void): void => {
   db.unsafeMode(false);
 };
 
-/** Returns the number of the first page of each table and index. */
-export const listTablePositionsInFile = (db: Database): readonly number[] => readList(db).map(({ rootpage }) => rootpage);
-
 interface ListEntry {
   readonly rowid: number;
-  readonly rootpage: number;
   /** Null for an index that SQLite has created itself, because a column must be unique. */
   readonly sql: string | null;
 }
@@ -52,7 +48,7 @@ interface ListEntry {
 const readList = (db: Database): readonly ListEntry[] => {
   const found: ListEntry[] = [];
   try {
-    const entries = db.prepare<[], ListEntry>('SELECT rowid, rootpage, sql FROM sqlite_master');
+    const entries = db.prepare<[], ListEntry>('SELECT rowid, sql FROM sqlite_master');
     for (const entry of entries.iterate()) found.push(entry);
   } catch {
     // If SQLite can't read the rest of the list, the caller is about to get the same error.

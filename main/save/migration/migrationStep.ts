@@ -10,7 +10,10 @@ export interface MigrationStep {
   readonly toVersion: number;
   /** The name of the step in log messages. */
   readonly name?: string;
-  /** Runs inside a transaction on a copy of the save. If it throws, the save stays as it was. */
+  /**
+   * Runs inside a transaction on a copy of the save. If it throws, the save stays as it was. A save that was rebuilt after damage
+   * has today's tables already, so the step must not fail because of them.
+   */
   readonly migrate: (db: Database) => void;
   /** Checks the migrated copy. If it returns false, the step is undone. */
   readonly validate?: (db: Database) => boolean;

@@ -178,6 +178,8 @@ test("a database row that has lost a required value is kept, and doesn't prevent
   db.close();
   const employees = player.save.getGameStateDb().prepare("SELECT current_rating FROM hired_employees WHERE name = 'Min'");
   expect(employees.pluck().all()).toEqual(['']);
+  // The game asks the backup for what is lost before it replaces the backup.
+  deleteNoteOfLostRows(player.save.getSaveDbPath('game_state.db'));
   expect(await player.uploadCurrentCloudSnapshot()).toMatchObject({ success: true });
 });
 
