@@ -34,6 +34,10 @@ test.each<[string, (db: Database) => void]>([
     'a computed default',
     (db) => rewrite(db, `UPDATE sqlite_master SET sql = replace(sql, 'range_nm REAL', 'range_nm REAL DEFAULT (${heavy})')`),
   ],
+  [
+    'an endless view that hides its version',
+    (db) => db.exec(`DROP TABLE game_progress; CREATE VIEW game_progress AS SELECT id AS key, id AS value FROM (${endless})`),
+  ],
   ['an index on an expression', (db) => db.exec(`CREATE INDEX one ON airport_missions (${heavy})`)],
   [
     'an endless view and an unreadable definition',
@@ -231,6 +235,15 @@ test.each<[string, (file: string) => void | Promise<void>]>([
   ['the list of tables in the journal', bringEndlessJournal],
   ['a table', (file) => bringEndless(file, 'hubs')],
   ['the index of a table', (file) => bringEndless(file, 'sqlite_autoindex_hubs_1')],
+  [
+    'a table without an index',
+    (file) => {
+      const db = new Sqlite(file);
+      db.exec('DROP TABLE game_progress; CREATE TABLE game_progress (key, value)');
+      db.close();
+      bringEndless(file, 'game_progress');
+    },
+  ],
 ])(
   'if SQLite would never finish reading one part of a forged save, the rest can still be read (endless part: %s)',
   async (_, bring) => {

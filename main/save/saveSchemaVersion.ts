@@ -2,6 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import { errorText } from '../errorText.ts';
 import { readValueHiddenFromPage, writeValueHiddenFromPage } from './gameProgressValues.ts';
+import { isTableWhole } from './judgeSaveDamage.ts';
 
 /** Raise this number only together with a new migration step in `registeredSteps.ts`. */
 export const CURRENT_SAVE_SCHEMA_VERSION: number = 1;
@@ -60,11 +61,12 @@ export const noteSaveSchemaVersion = (db: Database, version = CURRENT_SAVE_SCHEM
 
 const readNotedVersion = (db: Database): number => {
   try {
-    return Number(readValueHiddenFromPage(db, VERSION_KEY) ?? Number.NaN);
+    // In a forged save, reading the table might never end.
+    if (isTableWhole(db, 'game_progress')) return Number(readValueHiddenFromPage(db, VERSION_KEY) ?? Number.NaN);
   } catch {
-    // Older saves have no table for this entry, so reading it fails.
-    return Number.NaN;
+    // Then the save counts as one without this entry, as older saves are.
   }
+  return Number.NaN;
 };
 
 export const resolveSaveSchemaVersion = (db: Database, currentVersion = CURRENT_SAVE_SCHEMA_VERSION): SaveSchemaVersionCheck => {
