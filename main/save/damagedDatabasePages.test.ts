@@ -367,6 +367,16 @@ test('when the table of flights is lost, the newest entries of the ledger are ke
   expect(count(next).flights).toBe(sealed.flights);
 });
 
+test('a repair deletes what an interrupted repair has left behind', () => {
+  layOut(killed);
+  const dbPath = path.join(save.saveDir, 'game_state.db');
+  overwrite(dbPath, 0);
+  const copies = ['mended', 'repair'].map((kind) => `${dbPath}.${kind}-1-a.tmp`);
+  for (const copy of copies) writeFileSync(copy, '');
+  expect(count(save.start())).toEqual(newest);
+  expect(copies.filter(existsSync)).toEqual([]);
+});
+
 test('a damaged save keeps what only another version of the game stores', () => {
   layOut(killed);
   const game = save.start().getGameStateDb();

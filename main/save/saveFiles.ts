@@ -1,6 +1,6 @@
 /** The files of the save folder: their names, and how they are opened, deleted and set aside. */
 import { randomUUID } from 'node:crypto';
-import { existsSync, rmSync, statSync } from 'node:fs';
+import { existsSync, readdirSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { moveFile, retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
@@ -144,6 +144,13 @@ export const removeDatabaseFile = (dbPath: string): void => {
     // If the database can't be deleted, its `-wal` and `-shm` files perhaps can.
   }
   removeSqliteSidecars(dbPath);
+};
+
+/** Deletes the working copies of repairs during which the program was killed. Each is as large as the database itself. */
+export const removeAbandonedCopies = (dbPath: string): void => {
+  const { dir, base } = path.parse(dbPath);
+  const isCopy = (name: string): boolean => ['mended', 'repair'].some((kind) => name.startsWith(`${base}.${kind}-`));
+  for (const copy of readdirSync(dir).filter(isCopy)) removeDatabaseFile(path.join(dir, copy));
 };
 
 /**

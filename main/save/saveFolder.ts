@@ -27,6 +27,7 @@ import {
   openSaveFileReadOnly,
   packagePathOf,
   previousPackagePathOf,
+  removeAbandonedCopies,
   removeSidecarsOrThrow,
   SAVE_DB_CORE_TABLE,
   SAVE_NAMES,
@@ -153,6 +154,7 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   if (!mayWrite(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`);
   if (!place.isOpen?.('game_state.db') && detectSaveOfNewerVersion(path.join(place.saveDir, 'game_state.db'))) return 'sound';
   if (isSaveSound(dbPath, name)) return 'sound';
+  removeAbandonedCopies(dbPath);
   if (name === 'game_state.db' && repairKnownGameStateDbIfNeeded(dbPath)) return 'mended';
   return repairDatabase(place, name, false) ? 'mended' : 'lost';
 };
