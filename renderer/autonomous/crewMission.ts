@@ -15,7 +15,7 @@ import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/pas
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { Airport, AirportWithRunways } from '../../rules/records/airports.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomousMissions.ts';
-import { findPilotInSeat } from '../../rules/staff/aircraftAndCrewAvailability.ts';
+import { lacksCopilot } from '../../rules/staff/aircraftAndCrewAvailability.ts';
 import { pickCategoryCargoLabel } from '../offers/cargoLabels.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -35,9 +35,8 @@ export const getAiAirportCoords = async (icao: string): Promise<AirportWithRunwa
  * aircraft type aren't known.
  */
 export const canCrewFly = (aircraft: OwnedAircraft, type: CatalogueAircraft): boolean => {
-  const { employees } = useStaffStore.getState();
-  const hasCrew = aircraft.crew_required !== 2 || findPilotInSeat(employees, aircraft.id, 'COPILOT') !== undefined;
-  return hasCrew && Boolean(type.range_nm) && operableAirportTypes(type.allowed_airport_types).length > 0;
+  if (lacksCopilot(aircraft, useStaffStore.getState().employees)) return false;
+  return Boolean(type.range_nm) && operableAirportTypes(type.allowed_airport_types).length > 0;
 };
 
 type Place = Pick<Airport, 'icao' | 'type' | 'lat' | 'lon'>;

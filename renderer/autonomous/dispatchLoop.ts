@@ -4,7 +4,6 @@ import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isCompetitivePreDeparture } from '../../rules/flight/restrictionsDuringMission.ts';
 import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import type { StoreChangeReaction } from '../flight/rerunOnStoreChanges.ts';
 import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { findDispatchObstacle } from '../hangar/aircraftCrewAndMaintenance.ts';
 import { transitionAircraftState } from '../hangar/fleetActions.ts';
@@ -91,6 +90,7 @@ export const createDispatchLoop = (isLive: () => boolean) => {
   const inProgress = new Set<number>();
   let hasBegun = false;
   let firstPass: ReturnType<typeof setTimeout> | undefined;
+  let timer: ReturnType<typeof setInterval> | undefined;
 
   /** Makes one attempt to send out the aircraft, unless another attempt is under way. */
   const dispatch = async (captain: HiredEmployee, aircraft: OwnedAircraft): Promise<void> => {
@@ -150,35 +150,27 @@ export const createDispatchLoop = (isLive: () => boolean) => {
         if (aircraft.ai_status === 'IDLE' || findDispatchObstacle(aircraft) === 'maintenance') await dispatch(captain, aircraft);
       }, REDISPATCH_MS);
     },
-    reactions: [
-      {
-        // Sends out crews once a minute. The countdowns of approved aircraft end at one of these ticks. When the company gets
-        // another hub, the timer starts again.
-        watch: () => [player().hubIcaos],
-        run: () => {
-          const anchor = () => player().setAiCheckAnchorAt(Date.now());
-          anchor();
-          const timer = setInterval(() => {
-            // Stores the time of this tick, from which countdowns are computed. The computer's clock might have changed since the
-            // last tick.
-            anchor();
-            if (areCrewsWorking()) startAiMissions(true).catch((error) => console.warn('[AI]', error));
-          }, AI_CHECK_INTERVAL_MS);
-          return () => clearInterval(timer);
-        },
-      },
-      {
-        // The first crews leave a minute after the player has arrived at the departure airport.
-        watch: () => [useMissionStore.getState().activeMission?.id, isAtDeparture()],
-        run: () => {
-          if (hasBegun || firstPass || !isAtDeparture()) return;
-          firstPass = setTimeout(() => {
-            startAiMissions().catch((error) => console.warn('[AI]', error));
-          }, FIRST_DISPATCH_MS);
-        },
-      },
-    ] satisfies StoreChangeReaction[],
+    /** Sends out crews once a minute from now on. The countdowns of approved aircraft end at one of these ticks. */
+    startTimer: (): void => {
+      const anchor = () => player().setAiCheckAnchorAt(Date.now());
+      clearInterval(timer);
+      anchor();
+      timer = setInterval(() => {
+        // Stores the time of this tick, from which countdowns are computed. The computer's clock might have changed since the last
+        // tick.
+        anchor();
+        if (areCrewsWorking()) startAiMissions(true).catch((error) => console.warn('[AI]', error));
+      }, AI_CHECK_INTERVAL_MS);
+    },
+    /** Sends out the first crews a minute after the player has arrived at the departure airport. */
+    awaitDeparture: (): void => {
+      if (hasBegun || firstPass || !isAtDeparture()) return;
+      firstPass = setTimeout(() => {
+        startAiMissions().catch((error) => console.warn('[AI]', error));
+      }, FIRST_DISPATCH_MS);
+    },
     end: (): void => {
+      clearInterval(timer);
       clearTimeout(firstPass);
       releaseApproved();
     },

@@ -1,6 +1,5 @@
 /** Runs the hired crews' missions while the mission screen is open. The missions advance only while the player flies. */
-import type { AiMissionRow } from '../../rules/records/autonomousMissions.ts';
-import { rerunOnStoreChanges, type StoreChangeReaction } from '../flight/rerunOnStoreChanges.ts';
+import { combineCleanups } from '../combineCleanups.ts';
 import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -36,17 +35,15 @@ export const runCrewMissions = (): (() => void) => {
     (error) => console.warn('[AI] no time passes for the crews:', error),
   );
 
-  let before: readonly AiMissionRow[] = [];
-  const followEndings: StoreChangeReaction = {
-    watch: () => [usePlayerStore.getState().aiActiveMissions],
-    run: () => {
-      const known = before;
-      before = usePlayerStore.getState().aiActiveMissions;
-      completions.finishVanished(known);
-    },
-  };
-  const stores = [usePlayerStore, useMissionStore, useSimConnectStore, useUnsavedFlightState];
-  const end = rerunOnStoreChanges([...loop.reactions, followEndings], stores);
+  loop.startTimer();
+  loop.awaitDeparture();
+  const end = combineCleanups([
+    ...[useSimConnectStore, useMissionStore, useUnsavedFlightState].map((store) => store.subscribe(loop.awaitDeparture)),
+    usePlayerStore.subscribe(({ aiActiveMissions, hubIcaos }, before) => {
+      if (hubIcaos !== before.hubIcaos) loop.startTimer();
+      if (aiActiveMissions !== before.aiActiveMissions) completions.finishVanished(before.aiActiveMissions);
+    }),
+  ]);
   return () => {
     isLive = false;
     clearInterval(timer);
