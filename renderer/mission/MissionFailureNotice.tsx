@@ -1,7 +1,7 @@
 import { useId } from 'react';
 import { createPortal } from 'react-dom';
 import type { FailureEvidence, MissionFailure } from '../flight/missionFailure.ts';
-import { getIntlLocale } from '../texts/language.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import './failureNotice.css';
@@ -23,10 +23,7 @@ export const describeMissionFailure = ({ mission, evidence, reputationDelta }: M
   // A crash that was stored by an older version of the game may have a cause that isn't listed here.
   const lines = [t(reasons[cause] ?? 'mas_mission_fail_crash')];
   if (isMeasured(gForce)) lines.push(fill(t('mas_mission_fail_g'), { value: gForce.toFixed(2) }));
-  if (isMeasured(touchdownFpm)) {
-    const value = `-${touchdownFpm.toLocaleString(getIntlLocale(), { maximumFractionDigits: 0 })}`;
-    lines.push(fill(t('mas_mission_fail_fpm'), { value }));
-  }
+  if (isMeasured(touchdownFpm)) lines.push(fill(t('mas_mission_fail_fpm'), { value: formatNumber(-Math.round(touchdownFpm)) }));
   if (!mission.isCheckRide && reputationDelta !== undefined && Number.isFinite(reputationDelta)) {
     lines.push(fill(t('mas_mission_fail_reputation'), { value: reputationDelta }));
   }

@@ -10,7 +10,7 @@ import { WeeklyFee } from '../offers/RewardLines.tsx';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { formatNumber, percent } from '../texts/amounts.ts';
+import { dollars, percent } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/staffAndItemNames.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
@@ -54,7 +54,7 @@ const Bonus = ({
   rate?: number;
   amount: number;
   name?: string | undefined;
-}) => amount > 0 && <FactRow name={fill(t(text), { pct: percent(rate), name }).trim()}>+${formatNumber(amount)}</FactRow>;
+}) => amount > 0 && <FactRow name={fill(t(text), { pct: percent(rate), name }).trim()}>+{dollars(amount)}</FactRow>;
 
 const CheckRideNote = () => (
   <section className="flight-reward">
@@ -71,9 +71,7 @@ const Preview = () => {
   const isLoss = preview !== null && feesExceedPay(preview);
   return (
     <dl className="flight-reward">
-      <FactRow name={t('mas_reward_base')}>
-        {preview && preview.base > 0 ? `$${formatNumber(preview.base)}` : t('mas_dist_calc')}
-      </FactRow>
+      <FactRow name={t('mas_reward_base')}>{preview && preview.base > 0 ? dollars(preview.base) : t('mas_dist_calc')}</FactRow>
       {preview && (
         <>
           <Bonus text="reward_airport" amount={preview.airportBonus} />
@@ -84,7 +82,7 @@ const Preview = () => {
           <Bonus text="mas_reward_disp" {...preview.dispatcher} />
         </>
       )}
-      <FactRow name={t('mas_reward_fuel')}>{preview ? `−$${formatNumber(preview.fuelCost)}` : '—'}</FactRow>
+      <FactRow name={t('mas_reward_fuel')}>{preview ? `−${dollars(preview.fuelCost)}` : '—'}</FactRow>
       {preview && <WeeklyFee text="mas_reward_landing" amount={preview.landingFee} isLoss={isLoss} />}
       {preview && preview.lightingFee > 0 && (
         <WeeklyFee text="mas_reward_lighting" amount={preview.lightingFee} isLoss={isLoss} />
@@ -105,7 +103,7 @@ const Total = () => {
   return (
     <dl className="flight-total">
       <FactRow name={t('reward_net')} className={net !== null && net < 0 ? 'loss' : ''}>
-        {net === null ? '—' : `$${formatNumber(net)}`.replace('$-', '−$')}
+        {net === null ? '—' : dollars(net).replace('-', '−')}
       </FactRow>
     </dl>
   );
