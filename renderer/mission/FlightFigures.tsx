@@ -17,18 +17,22 @@ import { requiredCategory } from './aircraftMismatch.ts';
 const none = '---';
 const REFRESH_MS = 10_000;
 
-/** Returns the remaining distance, read only every ten seconds so that it doesn't flicker. */
+/**
+ * Returns the remaining distance, read only every ten seconds of the simulator's time so that it doesn't flicker. While the
+ * simulator runs faster, ten real seconds would be up to 20 miles, and the map beside this shows the present distance.
+ */
 const useSlowRemaining = (): number | null => {
   const arrival = useUnsavedFlightState((flight) => flight.arrival);
   const isSeen = useSimConnectStore(({ flightData }) => flightData !== null);
   const isUnknown = useIsRemainingDistanceUnknown();
+  const rate = useSimConnectStore(({ flightData }) => Math.max(1, flightData?.simRate ?? 1));
   const [remaining, setRemaining] = useState<number | null>(null);
   useEffect(() => {
     if (!arrival || !isSeen || isUnknown) return;
     const read = () =>
       setRemaining((known) => remainingNm(useSimConnectStore.getState().flightData, useUnsavedFlightState.getState()) ?? known);
-    return redrawOnChanges(REFRESH_MS, read, [useSimConnectStore.subscribe]);
-  }, [arrival, isSeen, isUnknown]);
+    return redrawOnChanges(REFRESH_MS / rate, read, [useSimConnectStore.subscribe]);
+  }, [arrival, isSeen, isUnknown, rate]);
   return isUnknown ? null : remaining;
 };
 
