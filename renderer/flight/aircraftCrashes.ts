@@ -15,12 +15,7 @@ import type { MissionFailure } from './missionFailure.ts';
 import { keepSendingWish, showWishRefusal } from './unansweredWish.ts';
 import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
-interface Needs {
-  readonly onMissionFailed: (failure: MissionFailure) => void;
-  readonly stopLandingMusic: () => void;
-}
-
-export const failCheckRide = (failure: MissionFailure, onMissionFailed: Needs['onMissionFailed']): void => {
+export const failCheckRide = (failure: MissionFailure, onMissionFailed: (failure: MissionFailure) => void): void => {
   useUnsavedFlightState.setState({ checkRideFailed: true });
   useMissionStore.getState().setCanComplete(false);
   const { token } = failure.mission;
@@ -29,7 +24,7 @@ export const failCheckRide = (failure: MissionFailure, onMissionFailed: Needs['o
   cancelCheckRide(token).catch((error) => console.error('[check ride]', error));
 };
 
-export const createAircraftCrashHandler = ({ onMissionFailed, stopLandingMusic }: Needs) => {
+export const createAircraftCrashHandler = (onMissionFailed: (failure: MissionFailure) => void) => {
   /** True while a crash is being handled, so that further reports of the same crash are ignored. */
   let isEnding = false;
   let handledId = useSimConnectStore.getState().crash?.id;
@@ -98,7 +93,6 @@ export const createAircraftCrashHandler = ({ onMissionFailed, stopLandingMusic }
     changeProgress('landingDetection', { crashDetected: true, crashDetectedAt, touchdownValid: false });
     useUnsavedFlightState.setState({ landedAt: null });
     setCanComplete(false);
-    stopLandingMusic();
     if (mission.isCheckRide) {
       void useMissionStore.getState().saveProgressSnapshot();
       failCheckRide({ mission, evidence }, onMissionFailed);
@@ -118,7 +112,7 @@ export const createAircraftCrashHandler = ({ onMissionFailed, stopLandingMusic }
       }
       if (useMissionStore.getState().landingDetection.crashDetected) failFlightCrash();
     },
-    /** To be called when a leg begins, so that an earlier crash doesn't count for the new leg. */
+    /** To be called when the way back of a round trip begins, so that an earlier crash doesn't count for it. */
     beginLeg: (): void => {
       isEnding = false;
       handledId = useSimConnectStore.getState().crash?.id;

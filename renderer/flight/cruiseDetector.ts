@@ -1,25 +1,18 @@
 import { type ClimbProgress, updateClimbProgress } from '../../rules/flight/flightProgressBar.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
-import type { StoreChangeReaction } from './rerunOnStoreChanges.ts';
 
-/** Creates a `StoreChangeReaction` that notices when the aircraft has ended its climb and is cruising. */
-export const createCruiseDetector = (): StoreChangeReaction => {
+/** Creates the function that notices with each sample whether the aircraft has ended its climb and is cruising. */
+export const createCruiseDetector = (): (() => void) => {
   let climb: ClimbProgress | null = null;
-  return {
-    watch: () => {
-      const { activeMission, phase } = useMissionStore.getState();
-      return [useSimConnectStore.getState().flightData, isSimulatorPaused(), phase, activeMission?.id];
-    },
-    run: () => {
-      const { phase, climbState, changeProgress } = useMissionStore.getState();
-      // `levelMs` counts how long the aircraft hasn't been climbing. The count begins again if something else has replaced the
-      // store's `climbState` since the last sample.
-      const known = climb?.climbState === climbState ? climb : { climbState, levelMs: 0, countedAt: null };
-      const { flightData } = useSimConnectStore.getState();
-      const next = updateClimbProgress(known, phase, flightData ?? {}, { now: Date.now(), paused: isSimulatorPaused() });
-      changeProgress('climbState', next.climbState);
-      climb = { ...next, climbState: useMissionStore.getState().climbState };
-    },
+  return () => {
+    const { phase, climbState, changeProgress } = useMissionStore.getState();
+    // `levelMs` counts how long the aircraft hasn't been climbing. The count begins again if something else has replaced the
+    // store's `climbState` since the last sample.
+    const known = climb?.climbState === climbState ? climb : { climbState, levelMs: 0, countedAt: null };
+    const { flightData } = useSimConnectStore.getState();
+    const next = updateClimbProgress(known, phase, flightData ?? {}, { now: Date.now(), paused: isSimulatorPaused() });
+    changeProgress('climbState', next.climbState);
+    climb = { ...next, climbState: useMissionStore.getState().climbState };
   };
 };

@@ -1,6 +1,6 @@
 /**
- * Prepares the departure while the aircraft stands at the departure airport: the server reserves a leased aircraft for the
- * mission, and from then on the crew can't change.
+ * Begins the mission while the aircraft stands at the departure airport: the server reserves a leased aircraft for the mission,
+ * and from then on the crew can't change.
  */
 import {
   explainReservationRefusal,
@@ -8,9 +8,11 @@ import {
 } from '../../rules/fleet/leasedAircraftReservationBeforeDeparture.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { positionOfSample } from '../../rules/flight/resumableFlightValidation.ts';
+import { isAtAirport } from '../../rules/flight/rulesByMissionPhase.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { V1Failure } from '../../rules/records/server/callResult.ts';
+import { runOrLogError } from '../runOrLogError.ts';
 import { usePendingCrewAssignStore } from '../state/crewChanges.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { findAircraft } from '../state/playerStore.ts';
@@ -18,7 +20,6 @@ import { useAuthorityStore } from '../state/serverAndSimulatorStatus.ts';
 import { settle } from '../state/settle.ts';
 import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import type { TextKey } from '../texts/texts.ts';
-import { isAtAirport } from './trackedFlight.ts';
 import { type UnsavedFlightState, useUnsavedFlightState } from './unsavedFlightState.ts';
 
 const aircraftOf = ({ selectedAircraftId }: ActiveMission) => findAircraft(selectedAircraftId);
@@ -32,9 +33,9 @@ const leaseKey = (mission: ActiveMission): string => {
   return [mission.token, lease_due_at ?? '', lease_renewal_pending ?? ''].join(':');
 };
 
-const isWaiting = ({ token }: ActiveMission): boolean => {
+const isWaiting = ({ id }: ActiveMission): boolean => {
   const { activeMission, phase } = useMissionStore.getState();
-  return activeMission?.token === token && phase === 'IDLE';
+  return activeMission?.id === id && phase === 'IDLE';
 };
 
 const isStillGrounded = (mission: ActiveMission): boolean => {
@@ -79,6 +80,8 @@ type Say = (obstacle: Obstacle) => void;
 export const createDepartureReservation = () => {
   /** The last refusal to reserve a leased aircraft. `key` comes from `leaseKey`, and `why` is the text for the player. */
   let refused: { readonly key: string; readonly why: Obstacle } = { key: '', why: null };
+  let followedKey = '';
+  let isAsking = false;
 
   const bindAcceptedLeaseMission = async (mission: ActiveMission, say: Say): Promise<boolean> => {
     const key = leaseKey(mission);
@@ -104,8 +107,9 @@ export const createDepartureReservation = () => {
     });
   };
 
-  const depart = (mission: ActiveMission, say: Say): Promise<boolean> => {
-    const { token, selectedAircraftId, isCompetitive } = mission;
+  const depart = async (mission: ActiveMission, say: Say): Promise<boolean> => {
+    const { token, selectedAircraftId, isCompetitive, isCheckRide } = mission;
+    if (isCheckRide) return true;
     const bindLease = () => bindAcceptedLeaseMission(mission, say);
     if (isCompetitive || !token || selectedAircraftId === undefined) return bindLease();
     return usePendingCrewAssignStore.getState().freezeForDeparture({
@@ -118,30 +122,30 @@ export const createDepartureReservation = () => {
 
   return {
     /**
-     * Reserves a leased aircraft, and fixes the crew. Returns whether the mission can begin. If it can't, the screen says why,
-     * because a player who takes off anyway isn't paid.
+     * Reserves a leased aircraft, fixes the crew, and lets the mission wait for the take-off. If it can't begin, the screen says
+     * why, because a player who takes off anyway isn't paid. To be called whenever a sample shows that the aircraft stands there.
      */
-    isReady: async (): Promise<boolean> => {
-      const { activeMission: mission } = useMissionStore.getState();
-      if (!mission || mission.isCheckRide) return true;
+    begin: async (): Promise<void> => {
+      const { activeMission: mission, setPhase } = useMissionStore.getState();
+      if (!mission || isAsking) return;
+      isAsking = true;
       let departureError: Obstacle = null;
-      const isReady = await depart(mission, (obstacle) => {
+      const say: Say = (obstacle) => {
         departureError = obstacle;
-      });
+      };
+      const isReady = await runOrLogError('[departure]', () => depart(mission, say));
+      isAsking = false;
       if (isReady || isWaiting(mission)) useUnsavedFlightState.setState({ departureError });
-      return isReady;
+      if (isReady && isWaiting(mission)) setPhase('AT_DEPARTURE');
     },
-    /**
-     * Forgets that the server has refused the lease, so that the game asks again. To be called when the mission or the lease of
-     * its aircraft has changed.
-     */
-    forgetRefusal: (): void => {
+    /** Forgets that the server has refused the lease as soon as the lease changes, so that the game asks again. */
+    followLease: (): void => {
+      const { activeMission } = useMissionStore.getState();
+      const key = activeMission ? leaseKey(activeMission) : '';
+      if (key === followedKey) return;
+      followedKey = key;
       refused = { key: '', why: null };
       if (useUnsavedFlightState.getState().departureError) useUnsavedFlightState.setState({ departureError: null });
-    },
-    leaseKey: (): string => {
-      const { activeMission } = useMissionStore.getState();
-      return activeMission ? leaseKey(activeMission) : '';
     },
   };
 };

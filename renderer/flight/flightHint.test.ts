@@ -82,7 +82,7 @@ const cases: Readonly<Record<MissionPhase | Exclude<FlightStage, 'FLYING'>, read
   ],
   AT_DEPARTURE: [
     ['rolls to the runway', { sample: { groundSpeed: 20 } }, null],
-    ['took off without the game seeing it', { sample: flies, screen: { isAwayFromDeparture: true } }, 'mas_next_depart'],
+    ['took off without the game seeing it', { sample: flies, at: onTheWay }, 'mas_next_depart'],
     ['stands at another airport', { at: arrival }, 'mas_next_park'],
     ['has the wrong aircraft', wrong, 'mas_next_misfit'],
   ],

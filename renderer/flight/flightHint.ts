@@ -3,11 +3,12 @@
  * There is no hint while all is well, or if a button already tells the player what to do.
  */
 import { msfsAirportCode } from '../../rules/airports/airportCodesInSaveAndSimulator.ts';
+import { isAwayFromDeparture } from '../../rules/flight/flightJudge.ts';
 import type { FlightStage } from '../../rules/flight/flightStage.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { findContractStartObstacle, isCompetitivePreDeparture } from '../../rules/flight/restrictionsDuringMission.ts';
 import { getMissingDetourNm, positionOfSample } from '../../rules/flight/resumableFlightValidation.ts';
-import { isOnFirstLeg } from '../../rules/flight/rulesByMissionPhase.ts';
+import { addBoundaryRadiusToAirport, isAtAirport, isOnFirstLeg } from '../../rules/flight/rulesByMissionPhase.ts';
 import type { TextKeyWithValues } from '../../rules/missions/aircraftAndCrewEligibility.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
@@ -18,7 +19,6 @@ import type { PlayerState } from '../state/playerStoreTypes.ts';
 import type { TextKey } from '../texts/texts.ts';
 import { formatTimeOfDay } from '../time/useCurrentMinute.ts';
 import { currentFlightStage } from './currentFlightStage.ts';
-import { addBoundaryRadiusToAirport, isAtAirport } from './trackedFlight.ts';
 import type { UnsavedFlightState } from './unsavedFlightState.ts';
 
 export type FlightHint = TextKeyWithValues<TextKey>;
@@ -77,7 +77,8 @@ const hasToStop: Look = ({ sample }) =>
 
 const isRefused: Look = ({ screen }) => screen.departureError;
 
-const leftUnseen: Look = ({ screen }) => (screen.isAwayFromDeparture ? say('mas_next_depart') : null);
+const leftUnseen: Look = ({ sample, screen: { departure } }) =>
+  sample && departure && isAwayFromDeparture(sample, departure) ? say('mas_next_depart') : null;
 
 /** While the aircraft is still being looked up, the player isn't warned, because the aircraft may turn out to fit. */
 const hasWrongAircraft: Look = ({ screen: { isAircraftMismatch, recognised } }) =>
@@ -124,7 +125,7 @@ const hasToParkThere: Look = (known) => {
  */
 const obstacles: Readonly<Record<MissionPhase, readonly Look[]>> = {
   IDLE: [awaitContract, beganTooEarly, beginsElsewhere, hasWrongAircraft, isRefused, hasToStop],
-  AT_DEPARTURE: [beginsElsewhere, leftUnseen, hasWrongAircraft],
+  AT_DEPARTURE: [beginsElsewhere, hasWrongAircraft, leftUnseen],
   IN_FLIGHT: [hasWrongAircraft, lacksMiles, standsElsewhere],
   APPROACHING_ARRIVAL: [lacksMiles, hasLandedInVain, hasWrongAircraft, standsElsewhere, hasToParkThere],
   INTER_STOP: [hasWrongAircraft, returnsFromElsewhere],

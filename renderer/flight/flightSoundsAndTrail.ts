@@ -11,7 +11,6 @@ import { sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import type { MapPoint } from '../state/missionStoreTypes.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import type { StoreChangeReaction } from './rerunOnStoreChanges.ts';
 import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 const TOD_INTERVAL_MS = 10_000;
@@ -22,7 +21,7 @@ const distanceLeft = (): number => {
   return sample && arrival ? haversineNm(sample.latitude, sample.longitude, arrival.lat, arrival.lon) : Number.NaN;
 };
 
-/** Returns the aircraft's position if `detectJumpsAndAddDistance` has accepted it, otherwise null. */
+/** Returns the aircraft's position if `judgeFlight` has accepted it, otherwise null. */
 const missionFlightTrailPoint = (
   phase: MissionPhase,
   sample: ReceivedFlightData | null,
@@ -34,7 +33,7 @@ const missionFlightTrailPoint = (
   return accepted.lat === sample.latitude && accepted.lon === sample.longitude ? [accepted.lat, accepted.lon] : null;
 };
 
-const addTrailPoint = (): void => {
+export const addTrailPoint = (): void => {
   const { phase, flightValidation, flightTrail, addFlightTrailPoint } = useMissionStore.getState();
   const { flightData } = useSimConnectStore.getState();
   const point = isMissionTelemetryFresh(flightData, Date.now())
@@ -44,7 +43,7 @@ const addTrailPoint = (): void => {
   if (point && (point[0] !== last?.[0] || point[1] !== last[1])) addFlightTrailPoint(point);
 };
 
-export const createFlightSoundsAndTrail = (): readonly StoreChangeReaction[] => {
+export const createFlightSounds = () => {
   let isNear = false;
   let hasChimed = false;
   const setNear = (near: boolean): void => {
@@ -67,38 +66,18 @@ export const createFlightSoundsAndTrail = (): readonly StoreChangeReaction[] => 
     hasChimed = true;
     playSfx('/sounds/TOD/TOD_sound.mp3');
   };
+  const timer = setInterval(chime, TOD_INTERVAL_MS);
 
-  return [
-    {
-      watch: () => [useMissionStore.getState().activeMission?.id],
-      run: () => {
-        hasChimed = false;
-      },
+  return {
+    fadeMusicBeforeLanding: (): void => {
+      const { activeMission, phase } = useMissionStore.getState();
+      const left = distanceLeft();
+      if (!activeMission) setNear(false);
+      else if (phase !== 'COMPLETED' && Number.isFinite(left)) setNear(left <= MUSIC_FADE_OUT_START_NM);
     },
-    {
-      watch: () => [useMissionStore.getState().activeMission?.id, useUnsavedFlightState.getState().arrival],
-      run: () => {
-        if (!useUnsavedFlightState.getState().arrival) return undefined;
-        chime();
-        const timer = setInterval(chime, TOD_INTERVAL_MS);
-        return () => {
-          clearInterval(timer);
-          setNear(false);
-        };
-      },
+    end: (): void => {
+      clearInterval(timer);
+      setNear(false);
     },
-    {
-      watch: () => [
-        useSimConnectStore.getState().flightData,
-        useUnsavedFlightState.getState().arrival,
-        useMissionStore.getState().phase,
-      ],
-      run: () => {
-        const { activeMission, phase } = useMissionStore.getState();
-        const left = distanceLeft();
-        if (activeMission && phase !== 'COMPLETED' && Number.isFinite(left)) setNear(left <= MUSIC_FADE_OUT_START_NM);
-        addTrailPoint();
-      },
-    },
-  ];
+  };
 };

@@ -3,6 +3,7 @@ import { combineCleanups } from '../combineCleanups.ts';
 import { getMusicVolume01 } from '../sound/musicVolume.ts';
 import { onEventWithinPage, sendEventWithinPage } from '../state/eventsWithinPage.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
 const LANDING_TRACKS = ['LANDING', 'Skyways of Light', 'Cloudlines Departing'].map((name) => `/sounds/landing/${name}.mp3`);
 
@@ -12,7 +13,6 @@ const FADE_STEPS = 60;
 export const createLandingMusic = () => {
   let current: HTMLAudioElement | null = null;
   let fade: ReturnType<typeof setInterval> | undefined;
-  let isBlocked = false;
 
   const stop = (): void => {
     clearInterval(fade);
@@ -51,18 +51,17 @@ export const createLandingMusic = () => {
     playOnce: (): void => {
       const { landingBgm, landingDetection, changeProgress, saveProgressSnapshot } = useMissionStore.getState();
       const isLanding = landingDetection.touchdownValid && !landingDetection.crashDetected;
-      if (!isLanding || landingBgm.musicPlayed || landingBgm.played || isBlocked) return;
+      if (!isLanding || landingBgm.musicPlayed || landingBgm.played) return;
       changeProgress('landingBgm', { musicPlayed: true });
       void saveProgressSnapshot();
       play();
     },
-    stop,
-    /** To be called when the flight no longer counts. Stops the music, and keeps it from playing again during this mission. */
-    block: (): void => {
-      isBlocked = true;
-      stop();
+    /** Stops the music when the player reports the flight, and when it no longer counts. */
+    stopAfterFlight: (): void => {
+      const { isCompleting, hasFailed } = useUnsavedFlightState.getState();
+      if (isCompleting || hasFailed || useMissionStore.getState().landingDetection.crashDetected) stop();
     },
-    dispose: (): void => {
+    end: (): void => {
       stop();
       stopListening();
     },

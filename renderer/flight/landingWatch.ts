@@ -2,9 +2,8 @@
 import { initialLandingMemory, judgeLanding } from '../../rules/flight/landingJudge.ts';
 import { NORMAL_POLL_MS } from '../../rules/flight/touchdownMeasures.ts';
 import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
-import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { isSimulatorPaused } from '../state/simConnectStore.ts';
+import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { deriveLandingGrade, identifyLandingAircraft } from './landingGrades.ts';
 import { useUnsavedFlightState } from './unsavedFlightState.ts';
 
@@ -22,11 +21,21 @@ export const createLandingWatch = ({ failFlightCrash, getMissionElapsedSeconds }
     if (next.pollMs !== null && next.pollMs !== pollMs) void window.simAPI?.setPollRate(next.pollMs);
   };
 
-  const recordLandingTelemetry = (sample: ReceivedFlightData | null): void => {
+  /** Stops watching for a landing, and lets the simulator send its samples at the usual rate again. */
+  const end = (): void => {
+    remember({ ...initialLandingMemory, pollMs: memory.pollMs && NORMAL_POLL_MS });
+    memory = initialLandingMemory;
+  };
+
+  const judge = (): void => {
     const mission = useMissionStore.getState();
+    const { flightData: sample } = useSimConnectStore.getState();
     const { arrivalLandingEligible, landedAt, landingGrade } = useUnsavedFlightState.getState();
     const { activeMission, changeProgress, setCanComplete, recordLandingFpmAtElapsed, saveProgressSnapshot } = mission;
-    if (!activeMission) return;
+    if (!activeMission) {
+      end();
+      return;
+    }
     const shown = { arrivalLandingEligible, landedAt, landingGrade };
     const verdict = judgeLanding(memory, sample, {
       isCheckRide: activeMission.isCheckRide === true,
@@ -54,13 +63,9 @@ export const createLandingWatch = ({ failFlightCrash, getMissionElapsedSeconds }
   };
 
   return {
-    recordLandingTelemetry,
-    /** Forgets the last landing. To be called when a mission begins, and when the way back of a round trip begins. */
+    judge,
+    /** Forgets the last landing. To be called when the way back of a round trip begins. */
     beginLeg: (): void => remember({ ...initialLandingMemory, pollMs: memory.pollMs }),
-    /** Stops watching for a landing, and lets the simulator send its samples at the usual rate again. */
-    stop: (): void => {
-      remember({ ...initialLandingMemory, pollMs: memory.pollMs && NORMAL_POLL_MS });
-      memory = initialLandingMemory;
-    },
+    end,
   };
 };

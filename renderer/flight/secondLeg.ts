@@ -1,5 +1,5 @@
 /** Begins the way back of a round trip, a moment after the first leg is done. */
-import type { FlightValidation } from '../../rules/records/missionProgress.ts';
+import type { TrackedFlight } from '../../rules/flight/flightJudge.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { currentLandingGrade } from './landingGrades.ts';
 import { useUnsavedFlightState } from './unsavedFlightState.ts';
@@ -7,21 +7,23 @@ import { useUnsavedFlightState } from './unsavedFlightState.ts';
 /** How long the player sees that the first leg is done. */
 const LEG_2_DELAY_MS = 1500;
 
-export const createSecondLegStarter = () => {
+/** `onStart` is called just before the way back begins. */
+export const createSecondLegStarter = (onStart: () => void) => {
   let timer: ReturnType<typeof setTimeout> | undefined;
   return {
-    cancel: (): void => clearTimeout(timer),
-    start: (entering: FlightValidation): void => {
+    end: (): void => clearTimeout(timer),
+    start: ({ sinceStop }: TrackedFlight): void => {
+      if (!sinceStop || useUnsavedFlightState.getState().leg1Done) return;
       const grade = currentLandingGrade();
       const token = useMissionStore.getState().activeMission?.token;
       useUnsavedFlightState.setState({ leg1Done: true });
-      clearTimeout(timer);
       timer = setTimeout(() => {
         const { activeMission, landingDetection, changeProgress, setCanComplete, startLeg2 } = useMissionStore.getState();
         if (!activeMission || activeMission.token !== token || landingDetection.crashDetected) return;
+        onStart();
         setCanComplete(false);
         changeProgress('landingDetection', { flightStartAt: null });
-        startLeg2(grade, entering);
+        startLeg2(grade, sinceStop);
       }, LEG_2_DELAY_MS);
     },
   };

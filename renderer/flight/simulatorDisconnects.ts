@@ -4,9 +4,9 @@
  */
 
 import { shouldFailForDisconnect } from '../../rules/flight/crashJudgement.ts';
-import { validatesFlightMovement } from '../../rules/flight/rulesByMissionPhase.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
+import { runOrLogError } from '../runOrLogError.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/playerFlightDiagnostics.ts';
 import { flightConnectionHealth, useFlightConnectionHealth } from '../state/serverAndSimulatorStatus.ts';
@@ -67,25 +67,22 @@ const failNormalMission = async (failure: MissionFailure, onMissionFailed: (fail
   });
 };
 
-/** Watches the connection to the simulator. Returns the function that stops watching. */
-export const watchSimulatorConnection = (onMissionFailed: (failure: MissionFailure) => void): (() => void) | undefined => {
+/** Watches the connection to the simulator. */
+export const createConnectionWatch = (onMissionFailed: (failure: MissionFailure) => void) => {
+  let seen = '';
+  let timer: ReturnType<typeof setInterval> | undefined;
   const setSince = (disconnectSinceMs: number | null) => useUnsavedFlightState.setState({ disconnectSinceMs });
-  const { activeMission: mission, phase } = useMissionStore.getState();
-  const isIdle = !mission || phase === 'IDLE' || isFlightOver();
-  if (isIdle || useSimConnectStore.getState().simConnected === null) {
-    setSince(null);
-    return undefined;
-  }
 
   const tick = (): void => {
-    correctFlightTimes();
-    const { rewardTiming, changeProgress, saveProgressSnapshot } = useMissionStore.getState();
+    const { activeMission: mission, phase, changeProgress, saveProgressSnapshot } = useMissionStore.getState();
     const link = useSimConnectStore.getState();
-    const now = Date.now();
-    if (isFlightOver()) {
+    if (!mission || phase === 'IDLE' || isFlightOver() || link.simConnected === null) {
       setSince(null);
       return;
     }
+    correctFlightTimes();
+    const { rewardTiming } = useMissionStore.getState();
+    const now = Date.now();
     const status = flightConnectionHealth(link, now);
     if (useFlightConnectionHealth.getState().status !== status) {
       useFlightConnectionHealth.setState({ status });
@@ -97,22 +94,38 @@ export const watchSimulatorConnection = (onMissionFailed: (failure: MissionFailu
       void saveProgressSnapshot();
       return;
     }
-    // A check ride earns miles for the time since the first movement. A night without the simulator doesn't count.
-    if (phase === 'AT_DEPARTURE') changeProgress('rewardTiming', { depGreenAt: null });
+    if (phase === 'AT_DEPARTURE') {
+      // Nothing can fail yet. But a check ride earns miles for its time, to which a night without the simulator doesn't belong.
+      changeProgress('rewardTiming', { depGreenAt: null });
+      return;
+    }
     if (rewardTiming.lastConnAt === null) return;
-    const mayFail = mayEndCurrentFlight('noSimulator');
     // A competitive contract doesn't fail, but the player is warned: a take-off or landing that the game doesn't see won't count.
-    if (mayFail || (validatesFlightMovement(phase) && mayEndCurrentFlight('jump'))) setSince(rewardTiming.lastConnAt);
-    if (!mayFail || !shouldFailForDisconnect(rewardTiming.lastConnAt, now)) return;
+    setSince(rewardTiming.lastConnAt);
+    if (!mayEndCurrentFlight('noSimulator') || !shouldFailForDisconnect(rewardTiming.lastConnAt, now)) return;
     recordHealth(mission, 'FAIL_THRESHOLD');
     const failure = { mission, evidence: { cause: 'SIM_DISCONNECT' } } as const;
-    if (!mission.isCheckRide) void failNormalMission(failure, onMissionFailed).catch(() => undefined);
+    if (!mission.isCheckRide) void runOrLogError('[simulator disconnect]', () => failNormalMission(failure, onMissionFailed));
     else if (!useUnsavedFlightState.getState().checkRideFailed) {
       recordDisconnectFailure(mission);
       failCheckRide(failure, onMissionFailed);
     }
   };
-  tick();
-  const timer = setInterval(tick, TICK_MS);
-  return () => clearInterval(timer);
+
+  return {
+    /** Looks at the connection whenever it or the flight's phase has changed, and from then on every half minute. */
+    follow: (): void => {
+      const now = [
+        useMissionStore.getState().phase,
+        flightConnectionHealth(useSimConnectStore.getState()),
+        isFlightOver(),
+      ].join();
+      if (now === seen) return;
+      seen = now;
+      clearInterval(timer);
+      timer = setInterval(tick, TICK_MS);
+      tick();
+    },
+    end: (): void => clearInterval(timer),
+  };
 };

@@ -6,7 +6,6 @@ import type { V1Failure } from '../../rules/records/server/callResult.ts';
 import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import { useAuthorityStore, useServerAvailabilityStore } from '../state/serverAndSimulatorStatus.ts';
 import type { TextKey } from '../texts/texts.ts';
-import type { StoreChangeReaction } from './rerunOnStoreChanges.ts';
 import { type UnansweredWish, useUnsavedFlightState } from './unsavedFlightState.ts';
 
 const RETRY_MS = 30_000;
@@ -40,18 +39,24 @@ const mayAsk = (): boolean => {
 const isReached = (): boolean => mayAsk() && useServerAvailabilityStore.getState().availability.status !== 'offline';
 
 /** Sends the open wish as soon as the server is back and agrees with the save, and every half minute from then on. */
-export const createWishSender = (): StoreChangeReaction => {
+export const createWishSender = () => {
+  let seen = '';
   let could = isReached();
-  const send = (): void => void useUnsavedFlightState.getState().openWish?.ask();
+  let timer: ReturnType<typeof setInterval> | undefined;
+  const send = (): void => {
+    if (mayAsk()) useUnsavedFlightState.getState().openWish?.ask();
+  };
   return {
-    watch: () => [useUnsavedFlightState.getState().openWish?.kind, mayAsk(), isReached()],
-    run: () => {
+    follow: (): void => {
+      const now = [useUnsavedFlightState.getState().openWish?.kind, mayAsk(), isReached()].join();
+      if (now === seen) return;
+      seen = now;
       const isNews = isReached() && !could;
       could = isReached();
-      if (!mayAsk() || !useUnsavedFlightState.getState().openWish) return undefined;
+      clearInterval(timer);
+      timer = setInterval(send, RETRY_MS);
       if (isNews) send();
-      const timer = setInterval(send, RETRY_MS);
-      return () => clearInterval(timer);
     },
+    end: (): void => clearInterval(timer),
   };
 };

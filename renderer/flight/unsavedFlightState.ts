@@ -38,14 +38,13 @@ export interface UnsavedFlightState {
   readonly requiredType: CatalogueAircraft | null;
   readonly isAircraftMismatch: boolean;
 
-  /** True when the aircraft is too far from the departure airport to begin the flight there. */
-  readonly isAwayFromDeparture: boolean;
   /** True when the aircraft has stopped at the destination after a landing that counts. */
   readonly arrivalLandingEligible: boolean;
   /** When the aircraft first stopped at the destination, in milliseconds since the epoch. */
   readonly landedAt: number | null;
   /** The grade of the landing on this leg. "Normal" before the touchdown. */
   readonly landingGrade: LandingGrade | 'Normal';
+  /** True when a round trip's way back has begun, until the mission changes to it a moment later. */
   readonly leg1Done: boolean;
   readonly checkRideFailed: boolean;
 
@@ -76,7 +75,6 @@ const nothingYet: UnsavedFlightState = {
   flownType: null,
   requiredType: null,
   isAircraftMismatch: false,
-  isAwayFromDeparture: false,
   arrivalLandingEligible: false,
   landedAt: null,
   landingGrade: 'Normal',

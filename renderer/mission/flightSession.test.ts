@@ -38,6 +38,12 @@ const pause = async ({ simulator }: Flight, ms: number) => {
   await wait(ms);
   simulator.obey({ paused: false });
 };
+/** Lets the player end the flight through the simulator's menu, and begin another one. */
+const startAnotherFlight = async ({ simulator }: Flight, way: Parameters<typeof createSimulatedFlight>[1]) => {
+  simulator.obey({ end: true });
+  await wait(20_000);
+  simulator.load(createSimulatedFlight(referenceQueriesForTests, way));
+};
 
 test('after a normal flight to the destination, the page asks the server to compute the pay', async () => {
   const flight = await begin(toJeju);
@@ -136,18 +142,10 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
       useSimConnectStore.setState({ flightData: { ...flightData, latitude: 0, longitude: 0, simStateAtReceipt: 0 } });
     },
   ],
+  ['the player began it again through the simulator’s menu', isCruising, (flight) => startAnotherFlight(flight, toJeju)],
   [
-    'the player began it again through the simulator’s menu',
-    isCruising,
-    async ({ simulator }) => {
-      simulator.obey({ end: true });
-      await wait(20_000);
-      simulator.load(createSimulatedFlight(referenceQueriesForTests, toJeju));
-    },
-  ],
-  [
-    'the simulator crashed on final, and the player loaded an old state of the flight by mistake, and then a newer one',
-    isCruising,
+    'the simulator crashed on final, and the player loaded the state after the take-off by mistake, and then a newer one',
+    ({ simulator }) => simulator.report().flight?.phase === 'climb',
     async (flight) => {
       const { simulator } = flight;
       const old = { ...simulator.session?.state };
@@ -159,18 +157,44 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
         await wait(10_000);
         Object.assign(simulator.session?.state ?? {}, state);
         simulator.obey({ connected: true });
-        await wait(10_000);
+        // The player may fly on from the old state for some minutes.
+        await wait(state === old ? minutes(6) : 10_000);
       }
+    },
+  ],
+  [
+    'the simulator crashed, and the player took off again from the departure airport, and then loaded a later state of the flight',
+    isCruising,
+    async (flight) => {
+      const { simulator } = flight;
+      await wait(minutes(2));
+      const later = { ...simulator.session?.state };
+      await startAnotherFlight(flight, toJeju);
+      await flight.flyUntil(() => simulator.report().flight?.phase === 'climb');
+      simulator.obey({ connected: false });
+      await wait(10_000);
+      Object.assign(simulator.session?.state ?? {}, later);
+      simulator.obey({ connected: true });
+    },
+  ],
+  [
+    'the simulator crashed, and the player loaded the state right after the take-off',
+    ({ mission }) => mission.phase === 'IN_FLIGHT',
+    async ({ simulator }) => {
+      const early = { ...simulator.session?.state };
+      await wait(minutes(2));
+      simulator.obey({ connected: false });
+      await wait(10_000);
+      Object.assign(simulator.session?.state ?? {}, early);
+      simulator.obey({ connected: true });
     },
   ],
   [
     'the simulator crashed, and the player took off again from an airport further back',
     isCruising,
-    async ({ simulator }) => {
+    async (flight) => {
       await wait(minutes(2));
-      simulator.obey({ end: true });
-      await wait(20_000);
-      simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: 'RKPK' }));
+      await startAnotherFlight(flight, { ...toJeju, from: 'RKPK' });
     },
   ],
   ['the computer’s clock was put forward', isCruising, async () => void vi.setSystemTime(Date.now() + minutes(180))],
@@ -182,6 +206,8 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
   expect(flight.screen.cheatWarning).toBeNull();
   expect(flight.failures).toEqual([]);
   expect(flight.prepared).toHaveBeenCalled();
+  // From this time on, the minutes for the flight log are counted.
+  expect(flight.mission.landingDetection.flightStartAt).not.toBeNull();
 });
 
 test.each<[string, 'slew' | 'teleport', (flight: Flight) => Promise<unknown>]>([
@@ -225,8 +251,8 @@ test.each<[string, 'slew' | 'teleport', (flight: Flight) => Promise<unknown>]>([
   expect(flight.screen.cheatWarning).toBe(warning);
   flight.simulator.obey({ slewing: false });
   await flight.restart(1000);
-  // If the flight can't be completed any more, the warning returns after the restart.
-  expect(flight.screen.cheatWarning !== null).toBe(flight.mission.aiProgressGate.blockedByInvalidResume);
+  // If the flight can't be completed any more, a warning returns after the restart.
+  expect(flight.screen.cheatWarning).toBe(flight.mission.aiProgressGate.blockedByInvalidResume ? 'teleport' : null);
   await wait(minutes(40));
   expect(flight.prepared).not.toHaveBeenCalled();
   expect(flight.mission).toMatchObject({ phase: 'IDLE', flightValidation: { invalidated: true } });
@@ -306,6 +332,21 @@ test.each<[string, (flight: Flight) => Promise<unknown>]>([
   ]);
 });
 
+test('if the simulator crashes after the aircraft has passed its destination, the player can load a state from nearer to it', async () => {
+  const flight = await begin(toJeju, { arrival: 'RKJY' });
+  const { simulator } = flight;
+  const flyTo = (nm: number) => flight.flyUntil(() => (simulator.report().flight?.flownNm ?? 0) > nm);
+  await flyTo(110);
+  const nearer = { ...simulator.session?.state };
+  await flyTo(160);
+  simulator.obey({ connected: false });
+  await wait(10_000);
+  Object.assign(simulator.session?.state ?? {}, nearer);
+  simulator.obey({ connected: true });
+  await wait(10_000);
+  expect([flight.mission.phase, flight.screen.cheatWarning]).toEqual(['APPROACHING_ARRIVAL', null]);
+});
+
 test('the landing music stops as soon as the player completes the mission', async () => {
   const flight = await begin(toJeju);
   const tell = vi.spyOn(window, 'dispatchEvent');
@@ -321,12 +362,7 @@ test('the diagnostic record of a teleported aircraft contains the time since the
   const flight = await begin(toJeju);
   await flight.flyUntil(() => isCruising(flight));
   const records: FlightDiagnosticRecord[] = [];
-  const { getByIcao } = flight.bridge;
-  Object.assign(flight.bridge, {
-    recordFlight: (record: FlightDiagnosticRecord) => records.push(record),
-    // The game judges no sample until it has looked up the destination, which takes five seconds here.
-    getByIcao: (icao: never) => new Promise((resolve) => setTimeout(() => resolve(getByIcao?.(icao)), 5000)),
-  });
+  Object.assign(flight.bridge, { recordFlight: (record: FlightDiagnosticRecord) => records.push(record) });
   await flight.restart(minutes(1));
   await wait(2500);
   flight.simulator.obey({ teleport: true });
@@ -448,9 +484,7 @@ test.each([
   expect(flight.screen).toMatchObject({ cheatWarning: null, arrivalLandingEligible: false });
   expect(flight.step).toBe('mas_next_land');
   // To take off again, the player starts the simulator on another part of the airport.
-  simulator.obey({ end: true });
-  await wait(20_000);
-  simulator.load(createSimulatedFlight(referenceQueriesForTests, { ...toJeju, from: toJeju.to }));
+  await startAnotherFlight(flight, { ...toJeju, from: toJeju.to });
   Object.assign(simulator.session?.state ?? {}, { alongNm: 0.3 });
   await flight.flyUntil(() => hasArrived(flight));
 });
@@ -626,25 +660,21 @@ test('a contract doesn’t fail while the simulator is disconnected, but the pla
 });
 
 test.each([
-  ['after a crash', { crash: 'CRASHED' }, { phase: 'AT_DEPARTURE', cheatWarning: null }],
-  ['after a lost connection', { connected: false }, { phase: 'AT_DEPARTURE', cheatWarning: null }],
-  ['without a crash', {}, { phase: 'IDLE', cheatWarning: 'teleport' }],
-] as const)(
-  'a beginner who starts the flight over in the simulator is warned of cheating, except after a crash or a lost connection (%s)',
-  async (_, order, outcome) => {
-    const flight = await begin(toJeju, {}, 5);
-    await flight.flyUntil(() => isCruising(flight));
-    flight.simulator.obey(order);
-    await wait(5000);
-    flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, toJeju));
-    flight.simulator.obey({ connected: true });
-    await wait(5000);
-    expect({ phase: flight.mission.phase, cheatWarning: flight.screen.cheatWarning }).toEqual(outcome);
-    if (outcome.cheatWarning) return;
-    await flight.flyUntil(() => hasArrived(flight));
-    expect(flight.prepared).toHaveBeenCalled();
-  },
-);
+  ['after a crash', { crash: 'CRASHED' }],
+  ['after a lost connection', { connected: false }],
+  ['without a crash', {}],
+] as const)('a beginner who starts the flight over in the simulator isn’t warned of cheating (%s)', async (_, order) => {
+  const flight = await begin(toJeju, {}, 5);
+  await flight.flyUntil(() => isCruising(flight));
+  flight.simulator.obey(order);
+  await wait(5000);
+  flight.simulator.load(createSimulatedFlight(referenceQueriesForTests, toJeju));
+  flight.simulator.obey({ connected: true });
+  await wait(5000);
+  expect([flight.mission.phase, flight.screen.cheatWarning]).toEqual(['AT_DEPARTURE', null]);
+  await flight.flyUntil(() => hasArrived(flight));
+  expect(flight.prepared).toHaveBeenCalled();
+});
 
 test.each<[string, (flight: Flight) => unknown]>([
   [

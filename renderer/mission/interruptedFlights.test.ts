@@ -72,6 +72,7 @@ const createWitness = (flight: Flight, fastestKts: number) => {
   };
   const hasLanded = () => flight.mission.phase === 'INTER_STOP' || flight.mission.settlementPrep.requested;
   let last = see();
+  let nearestNm = Number.POSITIVE_INFINITY;
   let flownNm = 0;
   let hadLanded = false;
   /** For each leg that the game accepted: the required distance minus the flown distance, in nautical miles. */
@@ -87,15 +88,18 @@ const createWitness = (flight: Flight, fastestKts: number) => {
       const mostNm = sec <= 5 ? 20 : (fastestKts * sec * 1.3) / 3600 + 0.1;
       const movedNm = distanceNm(last, now);
       const { from, to } = last.leg;
-      // A jump away from the destination gains nothing, because the way from there has to be flown again. After a jump within the
-      // destination airport, the aircraft has to land again.
-      const isNearer = distanceNm(last, placeOf(to)) > Math.max(5, distanceNm(now, placeOf(to)));
+      // A jump gains nothing if the aircraft has already been as near to its destination, because the way from there has to be
+      // flown again. The game allows the size of an airport more, and what the aircraft can have flown during a gap.
+      nearestNm = Math.min(nearestNm, distanceNm(last, placeOf(to)));
+      const isNearer = nearestNm - distanceNm(now, placeOf(to)) > Math.max(5, sec > 5 ? mostNm : 0);
       if (movedNm <= mostNm) flownNm += movedNm;
       else if (isNearer && flight.mission.phase !== 'INTER_STOP') flownNm = Number.NEGATIVE_INFINITY;
 
       if (hasLanded() && !hadLanded) missingNm.push(0.8 * distanceNm(placeOf(from), placeOf(to)) - 10 - flownNm);
       hadLanded = hasLanded();
-      if (now.groundSpeed < 5 && distanceNm(placeOf(now.leg.from), now) < 5) flownNm = 0;
+      // What was flown before another take-off still counts, unless the flight has failed.
+      const beginsAgain = flownNm < 0 && now.groundSpeed < 5 && distanceNm(placeOf(now.leg.from), now) < 5;
+      if (beginsAgain || now.leg.from !== from) [flownNm, nearestNm] = [0, Number.POSITIVE_INFINITY];
       last = now;
     },
   };
@@ -133,6 +137,12 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
   }
   await flyOn(9000, () => phases.indexOf(phase()) >= phases.indexOf(moment));
   await flyOn(upTo(moment === 'cruise' ? 1500 / way.simRate : 20));
+  // In a hold, the aircraft also flies away from its destination.
+  for (let second = upTo(moment === 'cruise' ? 200 : 0); second > 0; second -= 1) {
+    const { alongNm = 0 } = simulator.session?.state ?? {};
+    Object.assign(simulator.session?.state ?? {}, { alongNm: Math.max(5, alongNm - 0.07 * way.simRate) });
+    await flyOn(1);
+  }
 
   const hasLanded = flight.mission.settlementPrep.requested || flight.mission.canComplete;
   const wasAirborne = isAirborne();
@@ -159,6 +169,17 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
   const hasMissedContact = lost.endsWith('the game') && wasAirborne !== isAirborne();
   await wait(5000);
   witness.look();
+  // The player can load wrong states first. On a round trip, which only old saves still hold, this can cost the flight.
+  if (back === 'is where it was before' && lost !== 'nothing' && !kind.startsWith('round trip')) {
+    for (const loadNext of [oneOf([change, () => load(from, to)]), change]) {
+      simulator.obey({ connected: false });
+      await wait(10_000);
+      loadNext();
+      simulator.obey({ connected: true });
+      await wait(5000);
+      witness.look();
+    }
+  }
   simulator.obey({ slewing: false });
 
   const mustBeginElsewhere = !isAirborne() && flight.step === 'mas_next_park';

@@ -190,6 +190,7 @@ const goOn = async (flight: Flight, server: Server): Promise<void> => {
     else if (canComplete) await report();
     else if (step === 'mas_next_show') load(flight, 'RKPC', 'RKPU', 9000);
     else if (step === 'mas_next_land') load(flight, 'RKPC', 'RKPC');
+    else if (step === 'mas_next_elsewhere') load(flight, 'RKSI', 'RKPC');
     else if (step === 'mas_next_depart' || step === 'mas_next_park' || hasCrashed(flight)) load(flight, 'RKPU', 'RKPC');
     else if (step) await server.answerAll();
     else if (phase === 'IDLE' || phase === 'AT_DEPARTURE') load(flight, 'RKPU', 'RKPC');

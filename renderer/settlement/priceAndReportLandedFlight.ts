@@ -1,9 +1,6 @@
 /** Asks the server for the price of a flight that has landed, and for its pay when the player reports it. */
-import { isArrivalPrepareGroundContact } from '../../rules/flight/groundContact.ts';
 import { isCompetitivePreDeparture } from '../../rules/flight/restrictionsDuringMission.ts';
-import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import type { ReceivedFlightData } from '../../rules/records/simulatorMessages.ts';
 import { readRefusalCode } from '../../rules/serverRefusalReason.ts';
 import { currentFlightStage, hasCurrentArrivalCompletionEligibility } from '../flight/currentFlightStage.ts';
 import {
@@ -18,26 +15,10 @@ import { useUnsavedFlightState } from '../flight/unsavedFlightState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { settlementPrepPhase } from '../state/missionStorePayActions.ts';
 import { isWishStored, settle } from '../state/settle.ts';
-import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { requestCheckRideRating } from './checkRidePass.ts';
 import { useFlightResult } from './completedFlightResult.ts';
 import { captureFlightReport } from './flownFlight.ts';
 import { requestFlightPay } from './requestFlightPay.ts';
-
-/**
- * Whether the newest sample shows the aircraft rolling after its landing. The caller has checked that the aircraft is at the
- * destination airport.
- */
-const isRollingOut = (rollout: ReceivedFlightData | undefined): boolean => {
-  const { flightData } = useSimConnectStore.getState();
-  return (
-    rollout !== undefined &&
-    rollout === flightData &&
-    !isSimulatorPaused() &&
-    isMissionTelemetryFresh(rollout, Date.now()) &&
-    isArrivalPrepareGroundContact({ ...rollout, atArrivalClose: true })
-  );
-};
 
 const askForPrice = async (mission: ActiveMission, offerToken: string): Promise<void> => {
   const { landingDetection, markSettlementPrepRequested } = useMissionStore.getState();
@@ -61,16 +42,16 @@ const askForPrice = async (mission: ActiveMission, offerToken: string): Promise<
 
 /**
  * Asks the server for the price of the landed flight. To be called whenever a sample shows the aircraft at the destination
- * airport and, from a minute after the landing, also every five seconds. `rollout` is the sample that shows the aircraft rolling
- * there.
+ * airport and, from a minute after the landing, also every five seconds. `isRollingOut` is true if the newest sample shows the
+ * aircraft rolling there.
  */
-export const requestSettlementPrepare = (rollout?: ReceivedFlightData): void => {
+export const requestSettlementPrepare = (isRollingOut = false): void => {
   const { activeMission: mission, settlementPrep, setCanComplete, ...store } = useMissionStore.getState();
   const { isCompleting, checkRideFailed } = useUnsavedFlightState.getState();
   const { crashDetected, touchdownValid } = store.landingDetection;
   if (!mission || isCompleting || crashDetected || checkRideFailed) return;
   if (store.startupRestorePending) return;
-  const hasArrived = touchdownValid && (isRollingOut(rollout) || hasCurrentArrivalCompletionEligibility());
+  const hasArrived = touchdownValid && (isRollingOut || hasCurrentArrivalCompletionEligibility());
   if ((!settlementPrep.requested && !hasArrived) || isCompetitivePreDeparture(mission)) return;
 
   const { token, isCheckRide, isCompetitive, crewSnapshot } = mission;

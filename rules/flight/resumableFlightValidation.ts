@@ -74,7 +74,7 @@ export const startFlightValidationCheckpoint = (sample: PositionAndSpeed): Fligh
   checkpointAt: sample.at,
 });
 
-export interface SampleValidationResult {
+interface SampleValidationResult {
   /** The record of the flight, which includes this sample. After a teleport, the record is unchanged. */
   readonly state: FlightValidation;
   readonly teleport: boolean;

@@ -2,7 +2,8 @@
  * Holds the rules for the phases of a mission, such as how close to the airport the approach begins. Distances are measured to
  * the airport's reference point.
  */
-import type { AirportType } from '../records/airports.ts';
+import type { Airport, AirportType } from '../records/airports.ts';
+import type { Position } from '../records/columnTypes.ts';
 import type { ActiveMission, MissionPhase } from '../records/mission.ts';
 import { haversineNm } from './greatCircle.ts';
 
@@ -27,10 +28,15 @@ export const isWithinAirport = (
   radiusNm: number = AIRPORT_RADIUS_NM.small_airport,
 ): boolean => haversineNm(aircraftLat, aircraftLon, airportLat, airportLon) <= radiusNm;
 
+export const isAtAirport = (position: Position | null, { lat, lon, type }: Pick<Airport, 'lat' | 'lon' | 'type'>): boolean =>
+  position !== null && isWithinAirport(position.lat, position.lon, lat, lon, radiusForAirportType(type));
+
+export const addBoundaryRadiusToAirport = (airport: Airport) => ({ ...airport, radiusNm: radiusForAirportType(airport.type) });
+
 /** Whether each sample in this phase is checked for jumps of the aircraft. */
 export const validatesFlightMovement = (phase: MissionPhase): boolean => phase === 'IN_FLIGHT' || phase === 'APPROACHING_ARRIVAL';
 
-/** Whether the aircraft should be on the ground when a mission is restored in this phase. */
+/** Whether the aircraft should be on the ground in this phase, and its movement isn't checked. */
 export const requiresGroundedStartupValidation = (phase: MissionPhase): boolean =>
   phase === 'AT_DEPARTURE' || phase === 'INTER_STOP';
 

@@ -23,6 +23,10 @@ export const fillMissingAircraftNames = ({ title, atcModel }: Named, { seenAircr
   return named.title === seen.title && named.atcModel === seen.atcModel ? seenAircraft : named;
 };
 
+/** Whether the aircraft may have moved unseen before `at`. The simulator also sends no samples while it loads a flight. */
+export const isAfterGap = ({ disconnectedAt, lastValidatedAt }: FlightValidation, at: number): boolean =>
+  disconnectedAt !== null || at - (lastValidatedAt ?? at) > MISSION_TELEMETRY_FRESH_MS;
+
 /** Returns the milliseconds between two samples, if possible by the backend's clock: a page that hangs receives samples late. */
 export const measureMsBetweenSamples = (previous: ReceivedFlightData, sample: ReceivedFlightData): number => {
   const [before, after] = [previous.backend_monotonic_ms, sample.backend_monotonic_ms];

@@ -150,6 +150,8 @@ export type FlightValidation = {
    * and `lastSimRate`.
    */
   readonly lastNormalPosition: Position | null;
+  /** How near the aircraft has come to its destination. Absent before the first sample after the take-off. */
+  readonly nearestNm?: number;
   readonly lastValidatedAt: number | null;
   readonly disconnectedAt: number | null;
   readonly lastGroundSpeedKts: number;

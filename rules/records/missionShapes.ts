@@ -277,6 +277,7 @@ export const missionProgressShape: Shape<StoredMissionProgress> = shapeWithField
     totalFlownNm: someNumber,
     takeoffPosition: positionOrNull,
     lastNormalPosition: positionOrNull,
+    nearestNm: someNumber,
     lastValidatedAt: numberOrNull,
     disconnectedAt: numberOrNull,
     lastGroundSpeedKts: someNumber,
