@@ -34,12 +34,12 @@ export const countExperience = (): void => {
     !(isOver || startupRestorePending || sample.isSlewActive) &&
     phase !== 'IDLE' &&
     phase !== 'COMPLETED';
+  // The time begins when the aircraft leaves its stand, or in flight if the game hasn't seen that.
   const mayStart =
     counts &&
-    phase === 'AT_DEPARTURE' &&
     departure !== null &&
     sample.groundSpeed > 3 &&
-    isAtAirport(positionOfSample(sample), departure);
+    (phase !== 'AT_DEPARTURE' || isAtAirport(positionOfSample(sample), departure));
   countXpTime(counts, mayStart);
 };
 

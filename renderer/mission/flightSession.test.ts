@@ -715,6 +715,7 @@ test('a player who flies most of the way while the simulator is disconnected is 
     await wait(minutes(20));
   }
   expect(flight.prepared).toHaveBeenCalled();
+  expect(flight.mission.rewardTiming.xpTiming?.started).toBe(true);
 });
 
 test('a beginner can fly the mission again after a crash, even if the game closes during the crash', async () => {
