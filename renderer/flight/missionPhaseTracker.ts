@@ -2,7 +2,13 @@
  * Follows the player's own flight through all its phases. `judgeFlight` judges each sample, this file stores the verdict, and
  * `flightSession.ts` says what has to be done after each event.
  */
-import { type FlightEvent, interruptFlight, judgeFlight, type TrackedFlight } from '../../rules/flight/flightJudge.ts';
+import {
+  type FlightEvent,
+  type FlightFailure,
+  interruptFlight,
+  judgeFlight,
+  type TrackedFlight,
+} from '../../rules/flight/flightJudge.ts';
 import { isCompetitivePreDeparture } from '../../rules/flight/restrictionsDuringMission.ts';
 import {
   checkpointFlightValidation,
@@ -17,7 +23,7 @@ import { isSimulatorPaused, useSimConnectStore } from '../state/simConnectStore.
 import { mayEndCurrentFlight } from './currentFlightStage.ts';
 import { logFlightFailure } from './flightFailureLog.ts';
 import { useServerMaintenanceFreeze } from './freezeFlightOnServerShutdown.ts';
-import { useUnsavedFlightState } from './unsavedFlightState.ts';
+import { type CheatWarning, useUnsavedFlightState } from './unsavedFlightState.ts';
 
 /** Whether the mission has to stay in its phase. */
 const isHeld = (mission: ActiveMission, sample: ReceivedFlightData): boolean => {
@@ -46,6 +52,12 @@ const storeFlight = (before: TrackedFlight, { phase, record, isRestored }: Track
   if (phase === before.phase) return;
   if (phase === 'AT_DEPARTURE') rollbackDepartureAttempt();
   else setPhase(phase, record);
+};
+
+const toWarning = ({ reason, limitNm }: FlightFailure): CheatWarning => {
+  if (reason === 'SLEW') return 'slew';
+  // Without a limit, the flight was interrupted for too long, which isn't cheating.
+  return reason === 'OFFLINE_ARRIVAL_LANDING' || limitNm === 0 ? 'unseen' : 'teleport';
 };
 
 const notYetSeen = { wasPaused: false, mustFlyAgain: false, wasOnGround: false, sinceStop: null };
@@ -78,7 +90,7 @@ export const createMissionPhaseTracker = (reactions: Readonly<Record<FlightEvent
     if (failure) {
       logFlightFailure(mission, flight, failure, next.record.totalFlownNm);
       if (isRestored && failure.reason !== 'SLEW') store.blockAiProgressForInvalidResume();
-      useUnsavedFlightState.setState({ cheatWarning: failure.reason === 'SLEW' ? 'slew' : 'teleport', hasFailed: true });
+      useUnsavedFlightState.setState({ cheatWarning: toWarning(failure), hasFailed: true });
     }
     storeFlight(flight, next);
     for (const event of events) reactions[event](next);

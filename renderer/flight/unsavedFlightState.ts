@@ -27,6 +27,9 @@ export interface UnansweredWish {
   readonly ask: () => unknown;
 }
 
+/** Why the flight no longer counts. `unseen` means that the game was away for too long, or has missed the landing. */
+export type CheatWarning = 'slew' | 'teleport' | 'unseen';
+
 export interface UnsavedFlightState {
   /** The mission's airports. Null until they have been looked up. */
   readonly departure: AirportWithRunways | null;
@@ -57,7 +60,7 @@ export interface UnsavedFlightState {
   readonly departureError: TextKeyWithValues<TextKey> | null;
   /** True when the aircraft's movements were impossible. The flight then no longer counts. */
   readonly hasFailed: boolean;
-  readonly cheatWarning: 'slew' | 'teleport' | null;
+  readonly cheatWarning: CheatWarning | null;
   /** When the simulator was last seen, in milliseconds since the epoch. Null while the player needs no warning. */
   readonly disconnectSinceMs: number | null;
   /** The dialog that tells what became of the player's last wish. */

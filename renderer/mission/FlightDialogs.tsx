@@ -71,22 +71,17 @@ export const FlightDialogs = ({ onBack }: { readonly onBack: () => void }) => {
     );
   }
   if (!cheatWarning) return null;
-  const isSlew = cheatWarning === 'slew';
+  const warnings = {
+    slew: ['mas_slew_title', 'mas_slew_body1'],
+    teleport: ['mas_teleport_title', 'mas_teleport_1', 'mas_teleport_2'],
+    unseen: ['mas_mission_fail_title', 'app_quit_in_flight'],
+  } as const;
+  const [title, ...lines] = warnings[cheatWarning];
   return (
-    <Notice
-      title={t(isSlew ? 'mas_slew_title' : 'mas_teleport_title')}
-      button={t('mas_slew_cancel')}
-      onConfirm={() => void handleAbandon(onBack)}
-    >
-      {isSlew ? (
-        <p>{t('mas_slew_body1')}</p>
-      ) : (
-        <p>
-          {t('mas_teleport_1')}
-          <br />
-          {t('mas_teleport_2')}
-        </p>
-      )}
+    <Notice title={t(title)} button={t('mas_slew_cancel')} onConfirm={() => void handleAbandon(onBack)}>
+      {lines.map((line) => (
+        <p key={line}>{t(line)}</p>
+      ))}
       <p>
         {t('mas_cancelled_pre')}
         <b className="error">{t('mas_cancelled_word')}</b>

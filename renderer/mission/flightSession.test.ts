@@ -210,7 +210,7 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
   expect(flight.mission.landingDetection.flightStartAt).not.toBeNull();
 });
 
-test.each<[string, 'slew' | 'teleport', (flight: Flight) => Promise<unknown>]>([
+test.each<[string, 'slew' | 'teleport' | 'unseen', (flight: Flight) => Promise<unknown>]>([
   ['the aircraft was moved by hand', 'slew', async ({ simulator }) => simulator.obey({ slewing: true })],
   ['the aircraft was set down at the destination', 'teleport', async ({ simulator }) => simulator.obey({ teleport: true })],
   [
@@ -234,7 +234,7 @@ test.each<[string, 'slew' | 'teleport', (flight: Flight) => Promise<unknown>]>([
   ],
   [
     'the game was closed for too long in the air',
-    'teleport',
+    'unseen',
     async (flight) => {
       // At normal speed, the aircraft is still in the air when the game is started again after eleven minutes.
       flight.simulator.obey({ simRate: 1 });
@@ -252,7 +252,7 @@ test.each<[string, 'slew' | 'teleport', (flight: Flight) => Promise<unknown>]>([
   flight.simulator.obey({ slewing: false });
   await flight.restart(1000);
   // If the flight can't be completed any more, a warning returns after the restart.
-  expect(flight.screen.cheatWarning).toBe(flight.mission.aiProgressGate.blockedByInvalidResume ? 'teleport' : null);
+  expect(flight.screen.cheatWarning).toBe(flight.mission.aiProgressGate.blockedByInvalidResume ? 'unseen' : null);
   await wait(minutes(40));
   expect(flight.prepared).not.toHaveBeenCalled();
   expect(flight.mission).toMatchObject({ phase: 'IDLE', flightValidation: { invalidated: true } });

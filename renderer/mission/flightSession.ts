@@ -156,7 +156,7 @@ const takeUpFlight = (): void => {
   if (mission().startupRestorePending) changeProgress('rewardTiming', { lastConnAt: Date.now() });
   // If the aircraft was at an impossible position after a restart, the mission can't be completed any more, not even by flying it
   // again.
-  if (aiProgressGate.blockedByInvalidResume) useUnsavedFlightState.setState({ cheatWarning: 'teleport', hasFailed: true });
+  if (aiProgressGate.blockedByInvalidResume) useUnsavedFlightState.setState({ cheatWarning: 'unseen', hasFailed: true });
 };
 
 /** Starts to follow the player's flight. To be called once for each mission. Returns the function that stops this. */
