@@ -38,6 +38,14 @@ const pause = async ({ simulator }: Flight, ms: number) => {
   await wait(ms);
   simulator.obey({ paused: false });
 };
+/** Closes the simulator for ten seconds. */
+const load = async (simulator: Flight['simulator'], change: () => unknown) => {
+  simulator.obey({ connected: false });
+  await wait(10_000);
+  change();
+  simulator.obey({ connected: true });
+  await wait(5000);
+};
 /** Lets the player end the flight through the simulator's menu, and begin another one. */
 const startAnotherFlight = async ({ simulator }: Flight, way: Parameters<typeof createSimulatedFlight>[1]) => {
   simulator.obey({ end: true });
@@ -195,6 +203,33 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
     async (flight) => {
       await wait(minutes(2));
       await startAnotherFlight(flight, { ...toJeju, from: 'RKPK' });
+    },
+  ],
+  [
+    'the simulator first showed the departure airport after a crash, and then the last state of the flight',
+    isCruising,
+    async ({ simulator }) => {
+      const state = { ...simulator.session?.state };
+      await load(simulator, () => simulator.load(createSimulatedFlight(referenceQueriesForTests, toJeju)));
+      await load(simulator, () => Object.assign(simulator.session?.state ?? {}, state));
+    },
+  ],
+  [
+    'the simulator first loaded an old state, and then one that it had saved while the game was closed',
+    isCruising,
+    async (flight) => {
+      const { simulator } = flight;
+      simulator.obey({ simRate: 1 });
+      await wait(5000);
+      const old = { ...simulator.session?.state };
+      let newest = old;
+      setTimeout(() => {
+        newest = { ...simulator.session?.state };
+        Object.assign(simulator.session?.state ?? {}, old);
+      }, minutes(6));
+      await flight.restart(minutes(6) + 1000);
+      await wait(5000);
+      await load(simulator, () => Object.assign(simulator.session?.state ?? {}, newest));
     },
   ],
   ['the computer’s clock was put forward', isCruising, async () => void vi.setSystemTime(Date.now() + minutes(180))],

@@ -88,10 +88,10 @@ const createWitness = (flight: Flight, fastestKts: number) => {
       const mostNm = sec <= 5 ? 20 : (fastestKts * sec * 1.3) / 3600 + 0.1;
       const movedNm = distanceNm(last, now);
       const { from, to } = last.leg;
-      // A jump gains nothing if the aircraft has already been as near to its destination, because the way from there has to be
-      // flown again. The game allows the size of an airport more, and what the aircraft can have flown during a gap.
-      nearestNm = Math.min(nearestNm, distanceNm(last, placeOf(to)));
-      const isNearer = nearestNm - distanceNm(now, placeOf(to)) > Math.max(5, sec > 5 ? mostNm : 0);
+      // A jump gains nothing if the aircraft can already have been as near to its destination, also during a gap, because the way
+      // from there has to be flown again. The game allows the size of an airport more.
+      nearestNm = Math.min(nearestNm, distanceNm(last, placeOf(to))) - (sec > 5 ? mostNm : 0);
+      const isNearer = nearestNm - distanceNm(now, placeOf(to)) > 5;
       if (movedNm <= mostNm) flownNm += movedNm;
       else if (isNearer && flight.mission.phase !== 'INTER_STOP') flownNm = Number.NEGATIVE_INFINITY;
 
@@ -162,7 +162,11 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
   if (lost.startsWith('the simulator')) simulator.obey({ connected: false });
   if (lost === 'the simulator') await wait(awayMs);
   if (lost === 'the game') change(awayMs / 1000 + 20);
-  if (lost.endsWith('the game')) await flight.restart(awayMs);
+  // The simulator also saves states that the game never sees.
+  if (lost.endsWith('the game')) {
+    setTimeout(() => autosaves.push({ ...simulator.session?.state }), upTo(awayMs));
+    await flight.restart(awayMs);
+  }
   if (lost !== 'the game') change();
   simulator.obey({ connected: true });
   // True when the game has missed the take-off or the landing. The player is warned that such a flight doesn't count.
@@ -184,7 +188,8 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
 
   const mustBeginElsewhere = !isAirborne() && flight.step === 'mas_next_park';
   if (phase() !== 'arrived' && !mustBeginElsewhere) await land();
-  for (let tries = 0; tries < 9 && !isOver(); tries += 1) {
+  let tries = 0;
+  for (; tries < 9 && !isOver(); tries += 1) {
     const leg = legOf(flight);
     const isThere = ['mas_next_land', 'mas_next_miles', 'mas_next_show'].includes(flight.step ?? '');
     load(isThere ? leg.to : leg.from, leg.to);
@@ -195,7 +200,10 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
   flight.end();
   const goesOn = back === 'flies on' || (back === 'is where it was before' && lost !== 'nothing');
   const isFair = hasLanded || (goesOn && !hasMissedContact) || (back === 'begins again' && lost !== 'nothing');
-  return { isFair, isPaid: canComplete, cheatWarning, isGain: witness.missingNm.some((nm) => nm > 0) };
+  // Whoever finds a state from cruise again doesn't have to take off once more.
+  const isLost =
+    tries > 0 && moment === 'cruise' && isFair && back === 'is where it was before' && !kind.startsWith('round trip');
+  return { isFair, isPaid: canComplete, cheatWarning, isLost, isGain: witness.missingNm.some((nm) => nm > 0) };
 };
 
 test('a player who closes the simulator or the game during a flight is still paid, but only after flying the whole distance', async () => {
@@ -205,8 +213,9 @@ test('a player who closes the simulator or the game during a flight is still pai
     const moment = Math.random() < 0.5 ? 'cruise' : oneOf(phases);
     const back = Math.random() < 0.5 ? oneOf(returns.slice(0, 3)) : oneOf(returns);
     const story = `${kind}, ${moment}: ${lost} is gone, then the aircraft ${back}`;
-    const { isFair, isPaid, cheatWarning, isGain } = await fly(kind, moment, lost, back);
-    expect.soft({ isPaid, cheatWarning, isGain }, story).toEqual({
+    const { isFair, isPaid, cheatWarning, isLost, isGain } = await fly(kind, moment, lost, back);
+    expect.soft({ isPaid, cheatWarning, isLost, isGain }, story).toEqual({
+      isLost: false,
       isPaid: isFair || cheatWarning === null,
       cheatWarning: isFair ? null : cheatWarning,
       isGain: false,

@@ -109,16 +109,19 @@ const isStoppedAt = (sample: ReceivedFlightData, airport: Airport): boolean =>
   isAtAirport(positionOfSample(sample), airport) && isStoppedOnGroundTelemetry(sample.onGround, sample.groundSpeed);
 
 /** Lets the mission wait for another take-off. Between the legs of a round trip, it already does. */
-const beginAgain = (flight: TrackedFlight): JudgedFlight => ({
+const beginAgain = ({ flight, landing }: Step): JudgedFlight => ({
   ...flight,
+  // After a crash of the aircraft, the player has to fly the whole way again, and can't load a later state.
+  record: landing.crashForgiven ? { ...flight.record, nearestNm: undefined } : flight.record,
   isRestored: false,
   phase: validatesFlightMovement(flight.phase) ? 'AT_DEPARTURE' : flight.phase,
 });
 
 /** Ends the flight because the aircraft's movements were impossible. The player keeps the mission until they give it up. */
-const fail = ({ flight, sample, landing }: Step, failure: Omit<FlightFailure, 'sample'>): JudgedFlight => {
+const fail = (step: Step, failure: Omit<FlightFailure, 'sample'>): JudgedFlight => {
+  const { flight, sample, landing } = step;
   // After a crash that was forgiven, the simulator can put the aircraft anywhere.
-  if (landing.crashForgiven && failure.reason !== 'SLEW') return beginAgain(flight);
+  if (landing.crashForgiven && failure.reason !== 'SLEW') return beginAgain(step);
   // Without this phase and `invalidated`, a restart of the program would resume the flight.
   const record = { ...flight.record, invalidated: true };
   return { ...flight, phase: 'IDLE', record, isRestored: false, failure: { ...failure, sample } };
@@ -141,25 +144,31 @@ const goOnFromHere = ({ flight, sample }: Step): JudgedFlight => {
 };
 
 /**
- * Decides whether the player may go on after a jump. Simulators crash, and are started again from an earlier state of the flight.
- * This isn't cheating if the aircraft has already been as near to its destination, because the rest of the way still has to be
- * flown.
+ * Whether the aircraft can already have been as near to its destination. The simulator may then put it here, because the rest of
+ * the way still has to be flown. It can also put a parked aircraft on another stand, which is a little nearer.
  */
-const judgeJump = (step: Step, limitNm: number, isGap: boolean): JudgedFlight => {
+const gainsNothing = ({ flight, sample, arrival }: Step): boolean => {
+  const { nearestNm = Number.POSITIVE_INFINITY } = flight.record;
+  return distanceNm(positionOfSample(sample), arrival) > nearestNm - radiusForAirportType(arrival.type);
+};
+
+/** Decides whether the player may go on after a jump. Simulators crash, and are started again from any state of the flight. */
+const judgeJump = (step: Step, limitNm: number): JudgedFlight => {
   const { flight, sample, mission, landing, departure, arrival } = step;
   const at = positionOfSample(sample);
-  const { lastNormalPosition, nearestNm = Number.POSITIVE_INFINITY } = flight.record;
-  const from = lastNormalPosition ?? at;
-  // On the way back of a round trip, `arrival` is the airport where the first leg began.
-  const isAtFirstAirport = mission.leg === 2 && isAtAirport(at, arrival) && !isAtAirport(from, arrival);
-  if (landing.crashForgiven || isAtAirport(at, departure) || isAtFirstAirport) return beginAgain(flight);
-  // The simulator can put a parked aircraft on another stand, and the aircraft can have flown on during a gap in the telemetry.
-  const harmlessNm = Math.max(radiusForAirportType(arrival.type), isGap ? limitNm : 0);
-  // An older version of the game leaves `nearestNm` as it is, even if the aircraft flies nearer.
-  const gainsNothing = distanceNm(at, arrival) > Math.min(nearestNm, distanceNm(from, arrival)) - harmlessNm;
   // Without a limit, the flight was interrupted for too long.
-  if (limitNm === 0 || !gainsNothing) return fail(step, { reason: 'TELEPORT', limitNm });
-  return { ...goOnFromHere(step), isRestored: false };
+  const goesOn = limitNm > 0 && gainsNothing(step);
+  const isAtDeparture = isAtAirport(at, departure) && (sample.onGround || !goesOn);
+  // On the way back of a round trip, `arrival` is the airport where the first leg began.
+  const wasAtArrival = isAtAirport(flight.record.lastNormalPosition, arrival);
+  const isAtFirstAirport = mission.leg === 2 && isAtAirport(at, arrival) && !wasAtArrival;
+  if (landing.crashForgiven || isAtDeparture || isAtFirstAirport) return beginAgain(step);
+  if (!goesOn) return fail(step, { reason: 'TELEPORT', limitNm });
+  const next = goOnFromHere(step);
+  // An old state can be far from the destination, so the approach has to begin again.
+  const phase = next.mustFlyAgain ? next.phase : 'IN_FLIGHT';
+  // The game may not have seen all of the way to this state. `arrive` then lets the player fly the missing distance.
+  return { ...next, phase, record: { ...next.record, takeoffPosition: at }, isRestored: false };
 };
 
 /** Whether the aircraft stands at the destination, but hadn't landed there when the game last saw it. */
@@ -173,17 +182,23 @@ const hasLandedUnseen = ({ flight: { record }, sample, landing, arrival }: Step)
  * like any other, except that a landing at the destination during it doesn't count.
  */
 const checkWay = (step: Step): JudgedFlight => {
-  const { flight, sample, arrival } = step;
-  const { record, isRestored } = flight;
+  const { sample, arrival } = step;
+  const { record, isRestored } = step.flight;
   const next = toPositionAndSpeed(sample);
   if (isRestored && (record.lastNormalPosition === null || record.lastValidatedAt === null))
     return fail(step, { reason: 'RESUME_ANCHOR_MISSING' });
   const discontinuity = isRestored || isAfterGap(record, next.at);
   const moved = evaluateFlightValidationSample({ state: record, ...next, discontinuity, liveRecovery: true });
-  if (moved.teleport) return judgeJump(step, moved.thresholdNm, discontinuity);
+  const seenNm = Math.min(
+    record.nearestNm ?? Number.POSITIVE_INFINITY,
+    distanceNm(record.lastNormalPosition ?? next.position, arrival),
+  );
+  // During a gap, the aircraft can have come nearer unseen. The player may load such a state later, too.
+  const nearestNm = discontinuity ? seenNm - moved.thresholdNm : seenNm;
+  const flight = { ...step.flight, record: { ...moved.state, nearestNm } };
+  if (moved.teleport) return judgeJump({ ...step, flight }, moved.thresholdNm);
   if (isRestored && hasLandedUnseen(step)) return fail(step, { reason: 'OFFLINE_ARRIVAL_LANDING' });
-  const nearestNm = Math.min(record.nearestNm ?? Number.POSITIVE_INFINITY, distanceNm(next.position, arrival));
-  return { ...flight, record: { ...moved.state, nearestNm }, isRestored: false, wasOnGround: sample.onGround };
+  return { ...flight, isRestored: false, wasOnGround: sample.onGround };
 };
 
 /** Decides after a restart whether a mission can go on that was waiting for a take-off when the game ended. */
@@ -230,25 +245,28 @@ export const isAwayFromDeparture = (sample: ReceivedFlightData, departure: Airpo
   return evaluateFlightValidationSample({ ...toPositionAndSpeed(sample), at: 0, state }).teleport;
 };
 
-const takeOff = ({ flight, sample, departure }: Step): JudgedFlight => {
+const takeOff = (step: Step): JudgedFlight => {
+  const { flight, sample, departure } = step;
   const { totalFlownNm, nearestNm, invalidated, firstTakeoffAt } = flight.record;
   const isFlying =
     isTakeoffTelemetry(sample.groundSpeed, sample.onGround) && !sample.isSlewActive && isValidStartupFlightTelemetry(sample);
-  if (!isFlying || isAwayFromDeparture(sample, departure)) return flight;
+  // After a crash, the simulator can show the aircraft at the departure airport, until the player loads a later state of the
+  // flight. So what was flown before still counts, unless the flight has failed.
+  const goesOn = !invalidated && gainsNothing(step);
+  if (!isFlying || (isAwayFromDeparture(sample, departure) && !goesOn)) return flight;
   const record = {
     ...startFlightValidationCheckpoint(toPositionAndSpeed(sample)),
-    // After a crash of the simulator, the player may begin the flight again, and then load a later state of it. So what was flown
-    // before still counts, unless the flight has failed.
     ...(!invalidated && { totalFlownNm, nearestNm }),
     firstTakeoffAt: firstTakeoffAt ?? sample.backend_received_at ?? sample.receivedAt,
   };
   return { ...flight, phase: 'IN_FLIGHT', record };
 };
 
-const cruise = ({ flight, sample, departure, arrival }: Step): JudgedFlight => {
+const cruise = (step: Step): JudgedFlight => {
+  const { flight, sample, departure, arrival } = step;
   const isNear = distanceNm(positionOfSample(sample), arrival) <= APPROACH_RADIUS_NM;
   if (isNear) return { ...flight, phase: 'APPROACHING_ARRIVAL' };
-  return isStoppedAt(sample, departure) ? beginAgain(flight) : flight;
+  return isStoppedAt(sample, departure) ? beginAgain(step) : flight;
 };
 
 const arrive = (step: Step): JudgedFlight => {

@@ -143,14 +143,17 @@ type StoredCrewFlightPermission = Omit<CrewFlightPermission, 'blockedByInvalidRe
 /** The record of a flight. It shows whether the aircraft has really flown the whole way. */
 export type FlightValidation = {
   readonly totalFlownNm: number;
-  /** Where the validation of this leg began. */
+  /** Where the validation of this leg began. After a jump that was forgiven, it begins again. */
   readonly takeoffPosition: Position | null;
   /**
    * The position in the last accepted sample. The sample's time, speed and rate are in `lastValidatedAt`, `lastGroundSpeedKts`
    * and `lastSimRate`.
    */
   readonly lastNormalPosition: Position | null;
-  /** How near the aircraft has come to its destination. Absent before the first sample after the take-off. */
+  /**
+   * How near the aircraft can have come to its destination, also while the game didn't see it. Can be below 0. Absent before the
+   * first sample after the take-off.
+   */
   readonly nearestNm?: number;
   readonly lastValidatedAt: number | null;
   readonly disconnectedAt: number | null;
