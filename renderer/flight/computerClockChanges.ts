@@ -3,6 +3,7 @@
  * flight would seem to stand still, or to jump.
  */
 import { useMissionStore } from '../state/missionStore.ts';
+import { useSimConnectStore } from '../state/simConnectStore.ts';
 
 /** Smaller changes of the clock don't matter to a flight. */
 const SMALLEST_CHANGE_MS = 1000;
@@ -23,6 +24,9 @@ const moveSightings = (byMs: number): void => {
     checkpointAt: moved(known.checkpointAt, byMs),
     restartWindowAnchorAt: moved(known.restartWindowAnchorAt ?? null, byMs),
   });
+  // After a restart in a pause, this sample is judged only when the pause ends.
+  const { firstFlightReadyData: first } = useSimConnectStore.getState();
+  if (first) useSimConnectStore.setState({ firstFlightReadyData: { ...first, receivedAt: first.receivedAt + byMs } });
 };
 
 /** Adds `byMs` to the time at which the flight began, and to the other times that are compared with it. */

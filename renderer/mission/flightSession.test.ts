@@ -232,6 +232,21 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
       await load(simulator, () => Object.assign(simulator.session?.state ?? {}, newest));
     },
   ],
+  [
+    'the game was restarted in a pause, in which the computer then slept',
+    isCruising,
+    async (flight) => {
+      const { simulator } = flight;
+      simulator.obey({ simRate: 1 });
+      await wait(5000);
+      setTimeout(() => simulator.obey({ paused: true }), minutes(5));
+      await flight.restart(minutes(5) + 1000);
+      await wait(5000);
+      vi.setSystemTime(Date.now() + minutes(480));
+      await wait(5000);
+      simulator.obey({ paused: false });
+    },
+  ],
   ['the computer’s clock was put forward', isCruising, async () => void vi.setSystemTime(Date.now() + minutes(180))],
 ])('a flight still counts if %s', async (_, when, disturb) => {
   const flight = await begin(toJeju);

@@ -15,7 +15,7 @@ export interface SimConnect {
   readonly flightData: ReceivedFlightData | null;
   /**
    * The first sample since the page loaded that could begin a flight: it was complete, and the simulator wasn't in a menu. Never
-   * replaced or cleared.
+   * cleared, and changed only when the computer's clock changes.
    */
   readonly firstFlightReadyData: ReceivedFlightData | null;
   readonly simSessionActive: boolean | null;
