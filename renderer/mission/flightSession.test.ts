@@ -283,6 +283,19 @@ test.each<[string, 'slew' | 'teleport' | 'unseen', (flight: Flight) => Promise<u
     },
   ],
   [
+    'the aircraft was moved on while the game was closed for a night, and the simulator was paused',
+    'teleport',
+    async (flight) => {
+      const { simulator } = flight;
+      simulator.obey({ simRate: 1 });
+      await wait(5000);
+      simulator.obey({ paused: true, teleport: true });
+      await flight.restart(minutes(480));
+      await wait(5000);
+      simulator.obey({ paused: false });
+    },
+  ],
+  [
     'the game was closed for too long in the air',
     'unseen',
     async (flight) => {

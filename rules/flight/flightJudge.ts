@@ -18,6 +18,7 @@ import {
   evaluateFlightValidationSample,
   FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS,
   getStopoverRadiusNm,
+  MAX_FLIGHT_RECONNECT_MS,
   markFlightValidationDisconnected,
   positionOfSample,
   requiredFlightDistanceNm,
@@ -188,7 +189,10 @@ const checkWay = (step: Step): JudgedFlight => {
   if (isRestored && (record.lastNormalPosition === null || record.lastValidatedAt === null))
     return fail(step, { reason: 'RESUME_ANCHOR_MISSING' });
   const discontinuity = isRestored || isAfterGap(record, next.at);
-  const moved = evaluateFlightValidationSample({ state: record, ...next, discontinuity, liveRecovery: true });
+  // While the simulator is paused, the game can be closed for a night. The aircraft can't have flown on for all this time.
+  const lastValidatedAt = Math.max(record.lastValidatedAt ?? 0, next.at - MAX_FLIGHT_RECONNECT_MS);
+  const state = isRestored ? { ...record, lastValidatedAt } : record;
+  const moved = evaluateFlightValidationSample({ state, ...next, discontinuity, liveRecovery: true });
   const seenNm = Math.min(
     record.nearestNm ?? Number.POSITIVE_INFINITY,
     distanceNm(record.lastNormalPosition ?? next.position, arrival),
