@@ -198,7 +198,7 @@ test.each(['', 'VACUUM'])(
   },
 );
 
-test('if another program holds the damaged file while it is repaired, the next start still finds the newest changes', () => {
+test('if another program holds the damaged file while it is repaired, or the program is killed, the next start finds the newest changes', () => {
   layOut(killed);
   fly(save.start(), 1);
   const crashed = path.join(save.userData, 'held');
@@ -207,15 +207,19 @@ test('if another program holds the damaged file while it is repaired, the next s
   const dbPath = path.join(save.saveDir, 'flight_log.db');
   overwrite(dbPath, 0);
   const { renameSync } = fs;
+  const killedLate = path.join(save.userData, 'killed late');
   const held = vi.spyOn(fs, 'renameSync').mockImplementation((from, to) => {
-    if (to === dbPath) throw Object.assign(new Error('EBUSY'), { code: 'EBUSY', syscall: 'rename' });
-    renameSync(from, to);
+    if (to !== dbPath) return renameSync(from, to);
+    copyFolder(save.saveDir, killedLate);
+    throw Object.assign(new Error('EBUSY'), { code: 'EBUSY', syscall: 'rename' });
   });
   syncBuiltinESMExports();
   const first = save.start();
   expect(() => first.getFlightLogDb()).toThrow(dbPath);
   held.mockRestore();
   syncBuiltinESMExports();
+  expect(count(save.start()).flights).toBe(newest.flights + 1);
+  layOut(killedLate);
   expect(count(save.start()).flights).toBe(newest.flights + 1);
 });
 
@@ -367,10 +371,9 @@ test('when the table of flights is lost, the newest entries of the ledger are ke
   expect(count(next).flights).toBe(sealed.flights);
 });
 
-test('a repair deletes what an interrupted repair has left behind', () => {
+test('the next start deletes what an interrupted repair has left behind', () => {
   layOut(killed);
   const dbPath = path.join(save.saveDir, 'game_state.db');
-  overwrite(dbPath, 0);
   const copies = ['mended', 'repair'].map((kind) => `${dbPath}.${kind}-1-a.tmp`);
   for (const copy of copies) writeFileSync(copy, '');
   expect(count(save.start())).toEqual(newest);

@@ -146,11 +146,20 @@ export const removeDatabaseFile = (dbPath: string): void => {
   removeSqliteSidecars(dbPath);
 };
 
-/** Deletes the working copies of repairs during which the program was killed. Each is as large as the database itself. */
-export const removeAbandonedCopies = (dbPath: string): void => {
+/** Returns where the `-wal` file of the damaged database is kept until the repaired one has taken its place. */
+const logBehind = (candidatePath: string): string => `${candidatePath}-log`;
+
+/**
+ * Deletes the working copies of repairs, each of which is as large as the database itself. If a repaired database couldn't take
+ * its place any more, first gives the damaged one its newest changes back. No connection may have the database open.
+ */
+export const removeWorkingCopies = (dbPath: string): void => {
   const { dir, base } = path.parse(dbPath);
-  const isCopy = (name: string): boolean => ['mended', 'repair'].some((kind) => name.startsWith(`${base}.${kind}-`));
-  for (const copy of readdirSync(dir).filter(isCopy)) removeDatabaseFile(path.join(dir, copy));
+  const copies = readdirSync(dir)
+    .filter((name) => ['mended', 'repair'].some((kind) => name.startsWith(`${base}.${kind}-`)))
+    .map((name) => path.join(dir, name));
+  for (const copy of copies) if (existsSync(logBehind(copy))) moveFile(logBehind(copy), `${dbPath}-wal`);
+  for (const copy of copies) removeDatabaseFile(copy);
 };
 
 /**
@@ -162,19 +171,12 @@ export const replaceDatabase = (dbPath: string, build: (candidatePath: string) =
   try {
     if (!build(candidatePath)) return false;
     // SQLite would replay the `-wal` file into the repaired database. But the damaged one still needs it if it can't be replaced.
-    const [log, setAside] = [`${dbPath}-wal`, `${candidatePath}-wal`];
-    const hasLog = existsSync(log);
-    if (hasLog) moveFile(log, setAside);
-    try {
-      removeSidecarsOrThrow(dbPath);
-      moveFile(candidatePath, dbPath);
-    } catch (error) {
-      if (hasLog) moveFile(setAside, log);
-      throw error;
-    }
+    if (existsSync(`${dbPath}-wal`)) moveFile(`${dbPath}-wal`, logBehind(candidatePath));
+    removeSidecarsOrThrow(dbPath);
+    moveFile(candidatePath, dbPath);
     return true;
   } finally {
-    removeDatabaseFile(candidatePath);
+    removeWorkingCopies(dbPath);
   }
 };
 

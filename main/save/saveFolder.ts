@@ -27,8 +27,8 @@ import {
   openSaveFileReadOnly,
   packagePathOf,
   previousPackagePathOf,
-  removeAbandonedCopies,
   removeSidecarsOrThrow,
+  removeWorkingCopies,
   SAVE_DB_CORE_TABLE,
   SAVE_NAMES,
   type SaveName,
@@ -76,6 +76,7 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
   const dbPath = path.join(place.saveDir, name);
   const packages = packagesOf(dbPath);
   for (const file of [dbPath, `${dbPath}-wal`, `${dbPath}-shm`, ...packages]) moveFolderAway(file, Date.now());
+  removeWorkingCopies(dbPath);
 
   while (existsSync(dbPath)) {
     if (makeUsable(place, name) !== 'lost') return;
@@ -154,7 +155,6 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   if (!mayWrite(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`);
   if (!place.isOpen?.('game_state.db') && detectSaveOfNewerVersion(path.join(place.saveDir, 'game_state.db'))) return 'sound';
   if (isSaveSound(dbPath, name)) return 'sound';
-  removeAbandonedCopies(dbPath);
   if (name === 'game_state.db' && repairKnownGameStateDbIfNeeded(dbPath)) return 'mended';
   return repairDatabase(place, name, false) ? 'mended' : 'lost';
 };
