@@ -11,8 +11,8 @@ import { createTemporarySave } from './testSave.ts';
 vi.spyOn(console, 'warn').mockReturnValue(undefined);
 
 const endless = 'WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i FROM n) SELECT i AS id FROM n';
-/** SQL that would keep the game busy for minutes. */
-const heavy = 'length(hex(zeroblob(400000000)))';
+/** SQL that would keep the game busy for half a second with each row. SQLite refuses a much longer text at once. */
+const heavy = 'length(hex(zeroblob(200000000)))';
 
 const rewrite = (db: Database, sql: string): void => {
   db.unsafeMode(true).pragma('writable_schema = ON');
