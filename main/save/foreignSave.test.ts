@@ -269,3 +269,21 @@ test('when a forged save claims more data than its file can hold, the rows that 
   const items = save.start().getGameStateDb().prepare('SELECT item_id FROM inventory').all();
   expect(items.length > 0 || readTablesWithLostRows(dbPath).includes('inventory')).toBe(true);
 });
+
+test("a forged history with a hundred thousand unused ids doesn't use up the memory when it is repaired", () => {
+  const save = createTemporarySave();
+  onTestFinished(() => save.remove());
+  const first = save.start();
+  first.getFlightLogDb().exec(`WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 2 FROM n WHERE i < 199999)
+    INSERT INTO transaction_log (id, type) SELECT i, 'SALE' FROM n`);
+  first.finalizeAllSaves();
+  const second = save.start();
+  const pages = second.getFlightLogDb().prepare("SELECT MAX(pageno) FROM dbstat WHERE name = 'transaction_log'");
+  const damaged = Number(pages.pluck().get());
+  save.close();
+  const dbPath = second.getSaveDbPath('flight_log.db');
+  writeFileSync(dbPath, readFileSync(dbPath).fill(0, (damaged - 1) * 4096, damaged * 4096));
+  const before = process.memoryUsage.rss();
+  expect(save.start().getFlightLogDb().prepare('SELECT COUNT(*) FROM transaction_log').pluck().get()).toBe(100_000);
+  expect(process.memoryUsage.rss() - before).toBeLessThan(1e9);
+});

@@ -148,7 +148,7 @@ const readShared = (
   };
   // Only a forged save has tables without row ids.
   if (!hasRowIds(source, table)) return missing;
-  return missing.flatMap((range) => readRowsAroundDamage(source, table, names, range, check));
+  return readRowsAroundDamage(source, table, names, missing, check);
 };
 
 /** With `isHistory`, no row is ever deleted, so each id that is not in use may be that of a lost row. */

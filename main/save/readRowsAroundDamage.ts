@@ -1,5 +1,8 @@
-/** Reads those rows of a damaged table that are still whole, and finds out where rows may be missing. */
-import type { Database } from 'better-sqlite3';
+/**
+ * Reads those rows of a damaged table that are still whole, and finds out where rows may be missing. It reads upwards until SQLite
+ * meets damage, and then downwards from the next row that it can find beyond the damage.
+ */
+import type { Database, Statement } from 'better-sqlite3';
 import { isDamageError, quoteSqlName, runOrFalseIfDamaged } from './judgeSaveDamage.ts';
 
 /** A range of row ids that doesn't include its two ends. */
@@ -21,45 +24,77 @@ const MAX_FULLNESS = 4;
 const EMPTY_ROW = 4;
 /** How many rows beside damage are held in memory at least. That is more than fit on a page. */
 const MIN_HELD = 10_000;
-/** How many more bytes may be read from each save. */
-const bytesLeft = new WeakMap<Database, number>();
 
-const countBytesLeft = (db: Database): number =>
-  bytesLeft.get(db) ??
-  MAX_FULLNESS * Number(db.prepare('SELECT page_count * page_size FROM pragma_page_count, pragma_page_size').pluck().get());
+/** A query for the rows from the id `first` up to, but not including, `before`. */
+type Query = Statement<[first: bigint, before: bigint], Row>;
+
+interface Queries {
+  readonly upwards: Query;
+  readonly downwards: Query;
+  /** The queries for an id alone, which can be read even if the rest of its row is damaged. */
+  readonly next: Query;
+  readonly previous: Query;
+}
+
+const prepareQueries = (db: Database, table: string, columns: readonly string[]): Queries => {
+  const prepare = (what: readonly string[], order: 'ASC' | 'DESC'): Query =>
+    db
+      .prepare<[first: bigint, before: bigint], Row>(
+        // With `>` in place of `>=`, SQLite would begin on the page before, which may be damaged.
+        `SELECT ${what.join(', ')} FROM ${quoteSqlName(table)} NOT INDEXED WHERE rowid >= ? AND rowid < ? ORDER BY rowid ${order}`,
+      )
+      .raw()
+      .safeIntegers();
+  const values = ['rowid', ...columns.map(quoteSqlName)];
+  return {
+    upwards: prepare(values, 'ASC'),
+    downwards: prepare(values, 'DESC'),
+    next: prepare(['rowid'], 'ASC'),
+    previous: prepare(['rowid'], 'DESC'),
+  };
+};
+
+/** How many more bytes may be read from a save. */
+interface Allowance {
+  bytes: number;
+}
+
+const allowances = new WeakMap<Database, Allowance>();
+
+const allowanceOf = (db: Database): Allowance => {
+  const known = allowances.get(db);
+  if (known) return known;
+  const size = db.prepare('SELECT page_count * page_size FROM pragma_page_count, pragma_page_size').pluck().get();
+  const allowance = { bytes: MAX_FULLNESS * Number(size) };
+  allowances.set(db, allowance);
+  return allowance;
+};
 
 /**
- * Calls `take` with every readable row of the range, which returns whether the row is whole. Returns the ranges of ids in which
+ * Calls `take` with every readable row in these ranges, which returns whether the row is whole. Returns the ranges of ids in which
  * rows may be missing.
  */
 export const readRowsAroundDamage = (
   db: Database,
   table: string,
   columns: readonly string[],
+  ranges: readonly RowRange[],
+  take: (row: Row) => boolean,
+): readonly RowRange[] => {
+  const [queries, allowance] = [prepareQueries(db, table, columns), allowanceOf(db)];
+  return ranges.flatMap((range) => readRange(queries, allowance, range, take));
+};
+
+const readRange = (
+  { upwards, downwards, next, previous }: Queries,
+  allowance: Allowance,
   { after: start, before }: RowRange,
   take: (row: Row) => boolean,
 ): readonly RowRange[] => {
-  const prepare = (what: string, order: 'ASC' | 'DESC') =>
-    db
-      .prepare<[first: bigint, before: bigint], Row>(
-        // With `>` in place of `>=`, SQLite would begin on the page before, which may be damaged.
-        `SELECT ${what} FROM ${quoteSqlName(table)} NOT INDEXED WHERE rowid >= ? AND rowid < ? ORDER BY rowid ${order}`,
-      )
-      .raw()
-      .safeIntegers();
-  const values = ['rowid', ...columns.map(quoteSqlName)].join(', ');
-  const [upwards, downwards, next, previous] = [
-    prepare(values, 'ASC'),
-    prepare(values, 'DESC'),
-    prepare('rowid', 'ASC'),
-    prepare('rowid', 'DESC'),
-  ];
-
-  let left = countBytesLeft(db);
   const isOverfull = (row: Row): boolean => {
-    left -= EMPTY_ROW;
-    for (const value of row) if (typeof value === 'string' || Buffer.isBuffer(value)) left -= value.length;
-    return left < 0;
+    allowance.bytes -= EMPTY_ROW;
+    for (const value of row) if (typeof value === 'string' || Buffer.isBuffer(value)) allowance.bytes -= value.length;
+    return allowance.bytes < 0;
   };
 
   const missing: RowRange[] = [];
@@ -132,7 +167,7 @@ export const readRowsAroundDamage = (
 
   while (!runOrFalseIfDamaged(readUpwards)) {
     isGap = true;
-    if (left < 0) break;
+    if (allowance.bytes < 0) break;
     const beyond = findBeyond();
     const rows = readDownwards(beyond ?? before);
     for (const row of rows.toReversed()) note(row);
@@ -141,7 +176,6 @@ export const readRowsAroundDamage = (
     // If not even the next row can be read, it is skipped. Otherwise the search would never end.
     else last = beyond - 1n > last ? beyond - 1n : beyond;
   }
-  bytesLeft.set(db, left);
   if (isGap) missing.push({ after: lastWhole, before });
   return missing;
 };

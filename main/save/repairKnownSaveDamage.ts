@@ -98,7 +98,7 @@ const recoverKnownGameStateCorruption = (db: Database): RepairOutcome => {
 const readHubRows = (db: Database): readonly HubRow[] | null => {
   const hubs: HubRow[] = [];
   const columns = ['icao', 'office_level', 'transfer_count', 'created_at'];
-  const missing = readRowsAroundDamage(db, 'hubs', columns, everyRow, ([, ...row]) => isHubRow(row) && hubs.push(row) > 0);
+  const missing = readRowsAroundDamage(db, 'hubs', columns, [everyRow], ([, ...row]) => isHubRow(row) && hubs.push(row) > 0);
   return missing.length === 0 ? hubs : null;
 };
 
