@@ -8,7 +8,7 @@ import { addUnknownColumns, type Column, readColumns } from './columnsOfOtherVer
 import { describeTablesOfNewSave, readTableNames } from './expectedSaveTables.ts';
 import { isTableWhole, openDamagedSave, openSaveInMemory, quoteSqlName, runOrFalseIfDamaged } from './judgeSaveDamage.ts';
 import { everyRow, type Row, type RowRange, readRowsAroundDamage } from './readRowsAroundDamage.ts';
-import { replaceDatabase, type SaveName } from './saveFiles.ts';
+import { replaceDatabase, type SaveName, withDatabase } from './saveFiles.ts';
 
 /** Reads an older save. It is read only when its turn has come, because it takes up much memory. */
 export type ReadOlderSave = () => { readonly content: Buffer; readonly isIntact: boolean };
@@ -32,20 +32,13 @@ export const mendSave = (
 ): boolean =>
   replaceDatabase(dbPath, (mendedPath) => {
     writeFileSync(mendedPath, describeTablesOfNewSave(name).files.at(-1) ?? '');
-    const { isWorthUsing, lacking } = use(new Sqlite(mendedPath), (mended) =>
+    const { isWorthUsing, lacking } = withDatabase(new Sqlite(mendedPath), (mended) =>
       mended.transaction(fill)(mended, dbPath, name, readOlder, isLastResort),
     );
-    if (isWorthUsing || isLastResort) beforeReplacing(lacking);
-    return isWorthUsing || isLastResort;
+    if (!isWorthUsing && !isLastResort) return false;
+    beforeReplacing(lacking);
+    return true;
   });
-
-const use = <Answer>(db: Database, work: (db: Database) => Answer): Answer => {
-  try {
-    return work(db);
-  } finally {
-    db.close();
-  }
-};
 
 /** A table that is being copied. */
 interface Copy {
@@ -59,20 +52,20 @@ interface Copy {
 const fill = (mended: Database, dbPath: string, name: SaveName, readOlder: readonly ReadOlderSave[], isLastResort: boolean) => {
   const known = [...describeTablesOfNewSave(name).tables.keys()];
   const isHistory = name === 'flight_log.db';
-  const { copies, isLeft, ...found } = use(openDamagedSave(dbPath), (damaged) => {
+  let hasFlights = false;
+  const { copies, isLeft } = withDatabase(openDamagedSave(dbPath), (damaged) => {
     if (!isLastResort) addUnknownColumns(mended, damaged);
     if (!isHistory) copyNumbersGiven(mended, damaged);
+    hasFlights = readColumns(damaged, 'flight_log').length > 0;
     return {
       copies: readTableNames(mended).map((table) => copyDamagedTable(mended, damaged, table, isHistory)),
       isLeft: known.some((table) => readColumns(damaged, table).length > 0),
-      hasFlights: readColumns(damaged, 'flight_log').length > 0,
     };
   });
-  let { hasFlights } = found;
   const lacking = copies.flatMap(({ table, missing }) => (missing.length > 0 && known.includes(table) ? table : []));
   // Only one save is in memory at a time, because a long career has several hundred megabytes.
   for (const read of readOlder) {
-    use(openSaveInMemory(read().content), (older) => {
+    withDatabase(openSaveInMemory(read().content), (older) => {
       hasFlights ||= readColumns(older, 'flight_log').length > 0;
       if (!isHistory) copyNumbersGiven(mended, older);
       for (const copy of copies) {
@@ -119,7 +112,25 @@ type Take = (row: Row, state: RowState) => boolean;
 /** How many rows of a table may be gappy. One wrong byte empties one value. More such rows are those of another table. */
 const MAX_GAPPY = 3;
 
-/** Reads the columns that both databases have. Rows that belong to another table are left out. */
+/** Returns null for a row that belongs to another table. */
+const judgeRow = ([, ...values]: Row, columns: readonly Column[]): RowState | null => {
+  let [gaps, isTorn] = [0, false];
+  for (const [at, { type, notnull }] of columns.entries()) {
+    const value = values[at];
+    // Texts of the game never contain a zero byte, or bytes that can't be decoded.
+    if (typeof value === 'string') isTorn ||= /[\0\uFFFD]/.test(value);
+    else if (value === null) gaps += notnull;
+    // One wrong bit can turn a text into bytes.
+    else if (Buffer.isBuffer(value)) isTorn = true;
+    // SQLite never stores a number in a column for texts.
+    else if (type === 'TEXT') return null;
+  }
+  if (gaps > 1) return null;
+  if (gaps > 0) return 'gappy';
+  return isTorn ? 'torn' : 'whole';
+};
+
+/** Reads the columns that both databases have. Returns where rows are still missing. */
 const readShared = (
   into: Database,
   source: Database,
@@ -129,26 +140,14 @@ const readShared = (
 ): readonly RowRange[] => {
   const known = readColumns(source, table);
   const shared = readColumns(into, table).filter(({ name }) => known.some((one) => one.name === name));
-  if (shared.length === 0) return missing;
+  // Only a forged save has tables without row ids.
+  if (shared.length === 0 || !hasRowIds(source, table)) return missing;
   const names = shared.map(({ name }) => name);
   const take = takeWith(shared);
-  const check = (row: Row): boolean => {
-    let [gaps, isTorn] = [0, false];
-    for (const [at, { type, notnull }] of shared.entries()) {
-      const value = row[at + 1];
-      // Texts of the game never contain a zero byte, or bytes that can't be decoded.
-      if (typeof value === 'string') isTorn ||= /[\0\uFFFD]/.test(value);
-      else if (value === null) gaps += notnull;
-      // One wrong bit can turn a text into bytes.
-      else if (Buffer.isBuffer(value)) isTorn = true;
-      // SQLite never stores a number in a column for texts.
-      else if (type === 'TEXT') return false;
-    }
-    return gaps <= 1 && take(row, gaps > 0 ? 'gappy' : isTorn ? 'torn' : 'whole');
-  };
-  // Only a forged save has tables without row ids.
-  if (!hasRowIds(source, table)) return missing;
-  return readRowsAroundDamage(source, table, names, missing, check);
+  return readRowsAroundDamage(source, table, names, missing, (row) => {
+    const state = judgeRow(row, shared);
+    return state !== null && take(row, state);
+  });
 };
 
 /** With `isHistory`, no row is ever deleted, so each id that is not in use may be that of a lost row. */

@@ -10,7 +10,13 @@ import { errorText } from '../errorText.ts';
 import { isTableListSound, isWholeExceptUnusedPages } from './judgeSaveDamage.ts';
 import { everyRow, readRowsAroundDamage } from './readRowsAroundDamage.ts';
 import { checkOpenDbIntegrity } from './saveChecks.ts';
-import { openSaveFileReadOnly, openSaveFileReadWrite, removeDatabaseFile, removeSqliteSidecars } from './saveFiles.ts';
+import {
+  openSaveFileReadOnly,
+  openSaveFileReadWrite,
+  removeDatabaseFile,
+  removeSqliteSidecars,
+  withDatabase,
+} from './saveFiles.ts';
 import { AIRPORT_MISSIONS_TABLE } from './schema/gameStateTables.ts';
 import { runWithEditableSchema } from './schemaCleanup.ts';
 import { writeWalIntoDatabase } from './walFile.ts';
@@ -50,14 +56,6 @@ export const repairKnownGameStateDbIfNeeded = (dbPath: string): boolean => {
     return false;
   } finally {
     removeDatabaseFile(copyPath);
-  }
-};
-
-const withDatabase = <Answer>(db: Database, ask: (db: Database) => Answer): Answer => {
-  try {
-    return ask(db);
-  } finally {
-    db.close();
   }
 };
 

@@ -100,6 +100,14 @@ export const closeQuietly = (db: Database): void => {
   }
 };
 
+export const withDatabase = <Answer>(db: Database, ask: (db: Database) => Answer): Answer => {
+  try {
+    return ask(db);
+  } finally {
+    db.close();
+  }
+};
+
 /** Whether the file is a database with this table. */
 export const hasCoreTable = (dbPath: string, table: string): boolean => {
   let db: Database | undefined;

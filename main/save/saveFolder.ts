@@ -32,6 +32,7 @@ import {
   SAVE_DB_CORE_TABLE,
   SAVE_NAMES,
   type SaveName,
+  withDatabase,
 } from './saveFiles.ts';
 
 interface SaveFolderOptions {
@@ -109,15 +110,8 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
 };
 
 /** Whether the save holds a game. The game state can be read here, because it is made ready before the flight log. */
-const holdsGame = (dbPath: string): boolean => {
-  if (!existsSync(dbPath)) return false;
-  const db = openSaveFileReadOnly(dbPath);
-  try {
-    return readSaveReadiness(() => db) === 'READY';
-  } finally {
-    db.close();
-  }
-};
+const holdsGame = (dbPath: string): boolean =>
+  existsSync(dbPath) && withDatabase(openSaveFileReadOnly(dbPath), (db) => readSaveReadiness(() => db) === 'READY');
 
 /** Returns the paths of both packages, the newer one first. */
 const packagesOf = (dbPath: string): readonly string[] => [packagePathOf(dbPath), previousPackagePathOf(dbPath)];
