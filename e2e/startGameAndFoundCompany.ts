@@ -31,7 +31,7 @@ export const signUp = async (page: Page): Promise<void> => {
 };
 
 /** Chooses Ulsan as the company's hub, which is the last step of founding it. */
-export const chooseFirstHub = async (page: Page): Promise<void> => {
+const chooseFirstHub = async (page: Page): Promise<void> => {
   await page.getByLabel('Find Airport').fill('rkpu');
   await page.keyboard.press('Enter');
   await press(page, 'YES');
