@@ -26,7 +26,7 @@ export const readColumns = (db: Database, table: string): readonly Column[] => {
 };
 
 /** Returns the names of all tables, or of those in front of the damage. */
-const readTableNames = (db: Database): readonly string[] => {
+const readUndamagedTableNames = (db: Database): readonly string[] => {
   const found: string[] = [];
   runOrFalseIfDamaged(() => {
     const names = db.prepare<[], string>("SELECT name FROM sqlite_master WHERE type = 'table'").pluck();
@@ -44,7 +44,7 @@ export const addUnknownColumns = (db: Database, source: Database): void => {
   // In a forged save, a table may have the name of an index. What can't be added is left out.
   const run = (sql: string): boolean => runOrFalseIfDamaged(() => db.prepare(sql).run().changes >= 0);
   let left = MAX_ADDED;
-  for (const table of readTableNames(source)) {
+  for (const table of readUndamagedTableNames(source)) {
     if (left <= 0) return;
     const own = readColumns(db, table).map(({ name }) => name.toLowerCase());
     const added = readColumns(source, table)

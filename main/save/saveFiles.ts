@@ -158,8 +158,8 @@ export const removeDatabaseFile = (dbPath: string): void => {
 const logBehind = (candidatePath: string): string => `${candidatePath}-log`;
 
 /**
- * Deletes the working copies of repairs, each of which is as large as the database itself. If a repaired database couldn't take
- * its place any more, first gives the damaged one its newest changes back. No connection may have the database open.
+ * Deletes the working copies of repairs, each of which is as large as the database itself. If a repair has ended before its copy
+ * replaced the damaged database, that first gets its `-wal` file back. No connection may have the database open.
  */
 export const removeWorkingCopies = (dbPath: string): void => {
   const { dir, base } = path.parse(dbPath);
