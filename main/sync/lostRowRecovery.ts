@@ -1,5 +1,7 @@
 /** Restores lost rows of a damaged save, with the help of the account's backup on the game server. */
 
+import { FileUnavailableError } from '../fileUnavailableError.ts';
+import { runOrThrowFileUnavailable } from '../save/makeFilesAccessible.ts';
 import { deleteNoteOfLostRows, readTablesWithLostRows, restoreLostRows } from '../save/restoreRowsLostByDamage.ts';
 import type { SaveDatabaseAccess } from '../save/saveDatabaseAccess.ts';
 import { SAVE_NAMES, type SaveName } from '../save/saveFiles.ts';
@@ -14,7 +16,10 @@ interface LostRowRecoveryServices
 }
 
 export interface LostRowRecovery {
-  /** Returns false when the backup can't be read at the moment. Until it has been read, no newer backup may replace it. */
+  /**
+   * Returns false when the backup can't be read, or the save can't be written, at the moment. Until the rows are back, no newer
+   * backup may replace this one.
+   */
   fetchLostRows(): Promise<boolean>;
 }
 
@@ -36,19 +41,23 @@ const fetchLostRows = async (services: LostRowRecoveryServices): Promise<boolean
   if (copy?.success === false || !requestContext.isCurrent(context)) return false;
   for (const { name, tables } of lost) {
     const sealed = copy && (name === 'game_state.db' ? copy.gameState : copy.flightLog);
-    if (sealed) takeFrom(services, name, sealed, tables);
+    if (sealed && !takeFrom(services, name, sealed, tables)) return false;
     deleteNoteOfLostRows(save.getSaveDbPath(name));
   }
   return true;
 };
 
-const takeFrom = ({ save }: LostRowRecoveryServices, name: SaveName, sealed: Uint8Array, tables: readonly string[]): void => {
+/** Returns false when the save can't be written at the moment. */
+const takeFrom = ({ save }: LostRowRecoveryServices, name: SaveName, sealed: Uint8Array, tables: readonly string[]): boolean => {
   try {
-    const db = name === 'game_state.db' ? save.getGameStateDb() : save.getFlightLogDb();
-    restoreLostRows(db, name, save.cipher.unseal(sealed, `the copy of ${name}`).content, tables);
+    const { content } = save.cipher.unseal(sealed, `the copy of ${name}`);
+    const open = name === 'game_state.db' ? save.getGameStateDb : save.getFlightLogDb;
+    runOrThrowFileUnavailable(save.getSaveDbPath(name), () => restoreLostRows(open(), name, content, tables));
     console.log(`[save] ${tables.join(', ')}: lost rows are taken from the copy on the game server`);
+    return true;
   } catch (error) {
     // If the backup is unusable, another attempt wouldn't help, and the player must still get into the game.
     console.error(`[save] the copy of ${name} on the game server can't be used`, error);
+    return !(error instanceof FileUnavailableError);
   }
 };

@@ -8,6 +8,7 @@ import { exampleCrewFlight } from '../../gameServer/testFlightRequests.ts';
 import { startTestGameServer } from '../../gameServer/testGameServer.ts';
 import { startSharedProgram, startTestProgram, type TestProgram } from './testProgram.ts';
 import { copySimulatedComputer } from './testProgramKill.ts';
+import { simulateDiskFailures } from './testSimulatedDiskFailures.ts';
 
 const gameServer = await startTestGameServer();
 const world = { ...gameServer, haste: 30 };
@@ -59,6 +60,7 @@ test.each<[string, (game: TestProgram) => Promise<void>, string, (log: string) =
 ])(
   'a lost flight log is restored from the backup on the game server (a flight log that %s)',
   async (_, end, file, lose, sessions = 1) => {
+    const disk = simulateDiskFailures();
     const { googleSub, change } = await createTestCompany(gameServer);
     const amounts = [5000, 6000];
     let first = await startTestProgram(world);
@@ -85,7 +87,10 @@ test.each<[string, (game: TestProgram) => Promise<void>, string, (log: string) =
     // must contain the fee and the restored entries.
     expect(await next.v1API.ping()).toMatchObject({ ok: true });
     await vi.waitFor(() => next.authAPI.reconcileAccount(googleSub, {}));
-    // One failed download of the backup must not prevent the restoration of the ledger.
+    // Neither a full disk nor a failed download of the backup may prevent the restoration of the ledger for good.
+    disk.setFull(machine.folders.userData);
+    expect(await next.v1API.authoritySync()).not.toMatchObject({ phase: 'READY' });
+    disk.setFull(null);
     gameServer.switches.drop({ path: '/save/download', google_sub: googleSub });
     await vi.waitFor(async () => expect(await next.v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
     expect((await readLedger()).filter((amount) => [-9000, 5000, 6000].includes(amount))).toEqual([-9000, 6000, 5000]);
