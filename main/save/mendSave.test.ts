@@ -47,3 +47,16 @@ test("a wrong byte in the key of a damaged flight doesn't prevent other flights 
     ['RJTT', 'second'],
   ]);
 });
+
+test('a partly overwritten flight is restored even if several earlier attempts have failed', () => {
+  const copy = openLog();
+  copy.exec("INSERT INTO flight_log (id, dep) VALUES (1, 'RKSI')");
+  const log = openLog();
+  log.exec("INSERT INTO flight_log (id, dep, mission_type) VALUES (1, 'R' || char(0) || 'SI', hex(zeroblob(1e5)))");
+  const attempt = () => restoreLostRows(log, 'flight_log.db', copy.serialize(), ['flight_log']);
+  log.exec("CREATE TEMP TRIGGER full BEFORE INSERT ON flight_log BEGIN SELECT RAISE(ABORT, 'full'); END");
+  for (let count = 0; count < 9; count += 1) attempt();
+  log.exec('DROP TRIGGER full');
+  attempt();
+  expect(log.prepare('SELECT dep FROM flight_log').pluck().get()).toBe('RKSI');
+});

@@ -90,14 +90,16 @@ const keepOnePlayer = (mended: Database): void => {
   `);
 };
 
+/** Returns the names in the order in which a `Row` has its values. */
+const listNames = (columns: readonly Column[]): string => ['rowid', ...columns.map(({ name }) => quoteSqlName(name))].join(', ');
+
 /** Returns a function that adds a row unless its id is taken. It returns false when the row can't belong to this table. */
 const prepareInsert = (db: Database, table: string, columns: readonly Column[], how = 'INSERT OR IGNORE') => {
   // A single wrong byte can empty a value that must be there. The rest of the row is still good.
   const values = columns.map(({ type, notnull, dflt_value }) =>
     notnull ? `COALESCE(?, ${dflt_value ?? (type === 'TEXT' ? "''" : 0)})` : '?',
   );
-  const names = ['rowid', ...columns.map(({ name }) => quoteSqlName(name))];
-  const insert = db.prepare(`${how} INTO ${quoteSqlName(table)} (${names.join(', ')}) VALUES (${['?', ...values].join(', ')})`);
+  const insert = db.prepare(`${how} INTO ${quoteSqlName(table)} (${listNames(columns)}) VALUES (${['?', ...values].join(', ')})`);
   return (row: Row): boolean => runOrFalseIfDamaged(() => insert.run(row).changes >= 0);
 };
 
@@ -182,14 +184,15 @@ const addMissingRows = (mended: Database, older: Database, { table, missing }: C
 
 /** Restores rows of `db` from `copy`: those that are missing, and those that are partly overwritten. */
 export const addLostRows = (db: Database, copy: Database, table: string): void => {
-  const torn = new Set<bigint>();
-  readShared(db, db, table, [everyRow], () => (row, state) => {
-    if (state !== 'whole') torn.add(row[0]);
-    return true;
-  });
   readShared(db, copy, table, [everyRow], (columns) => {
     const [add, replace] = [prepareInsert(db, table, columns), prepareInsert(db, table, columns, 'REPLACE')];
-    return (row, state) => state === 'whole' && (torn.has(row[0]) ? replace(row) : add(row));
+    const find = db.prepare<[bigint], Row>(`SELECT ${listNames(columns)} FROM ${quoteSqlName(table)} WHERE rowid = ?`);
+    find.raw().safeIntegers();
+    const isTorn = (id: bigint): boolean => {
+      const own = find.get(id);
+      return own !== undefined && judgeRow(own, columns) !== 'whole';
+    };
+    return (row, state) => state === 'whole' && runOrFalseIfDamaged(() => (isTorn(row[0]) ? replace(row) : add(row)));
   });
 };
 
