@@ -44,27 +44,33 @@ export const countExperience = (): void => {
 };
 
 export const createFlightTimeCounter = () => {
-  const counter = { missionId: '', started: false, seconds: 0, countedAt: 0, sampleAt: null as number | null };
+  const { elapsedStarted, elapsedSeconds } = useMissionStore.getState().missionGForce;
+  let hasStarted = elapsedStarted;
+  let seconds = elapsedSeconds;
+  /** Until when `seconds` has been counted. This time and the next two are times of the page's monotonic clock. */
+  let countedAt = performance.now();
+  let sampleAt: number | null = null;
+  let pausedAt: number | null = null;
 
   const countUntil = (now: number): void => {
-    counter.seconds += Math.max(0, now - counter.countedAt) / 1000;
-    counter.countedAt = now;
+    seconds += Math.max(0, now - countedAt) / 1000;
+    countedAt = now;
   };
   const leaveOut = (): void => {
-    counter.countedAt = performance.now();
-    counter.sampleAt = null;
+    countedAt = performance.now();
+    sampleAt = null;
   };
 
-  let pausedAt: number | null = null;
   /** Moves the flight's times by the length of a pause, so that the pause doesn't make the player late. */
   const followPause = (): void => {
-    if (isSimulatorPaused() === (pausedAt !== null)) return;
-    const pausedMs = performance.now() - (pausedAt ?? performance.now());
-    pausedAt = isSimulatorPaused() ? performance.now() : null;
+    const isPaused = isSimulatorPaused();
+    if (isPaused === (pausedAt !== null)) return;
     leaveOut();
-    if (pausedMs === 0) return;
-    moveFlightStart(pausedMs);
-    void useMissionStore.getState().saveProgressSnapshot();
+    if (pausedAt !== null) {
+      moveFlightStart(performance.now() - pausedAt);
+      void useMissionStore.getState().saveProgressSnapshot();
+    }
+    pausedAt = isPaused ? performance.now() : null;
   };
 
   /**
@@ -73,40 +79,35 @@ export const createFlightTimeCounter = () => {
    */
   const count = (): void => {
     followPause();
-    const { activeMission, missionGForce, markMissionElapsedStarted } = useMissionStore.getState();
+    const { activeMission, markMissionElapsedStarted } = useMissionStore.getState();
     const { flightData: sample } = useSimConnectStore.getState();
     if (!activeMission || !sample) return;
-    if (counter.missionId !== activeMission.id) {
-      const { elapsedStarted: started, elapsedSeconds: seconds } = missionGForce;
-      Object.assign(counter, { missionId: activeMission.id, started, seconds });
-      leaveOut();
-    }
     if (!isRunning()) {
       leaveOut();
       return;
     }
     const { receivedMonotonicAt: at, groundSpeed } = sample;
-    if (at === counter.sampleAt) return;
+    if (at === sampleAt) return;
     const now = performance.now();
-    if (counter.started) {
-      const step = counter.sampleAt === null ? Number.NaN : at - counter.sampleAt;
+    if (hasStarted) {
+      const step = sampleAt === null ? Number.NaN : at - sampleAt;
       if (step >= 0 && step <= MISSION_TELEMETRY_FRESH_MS) countUntil(now);
     } else if (groundSpeed > 0) {
-      counter.started = true;
-      counter.seconds = 0;
+      hasStarted = true;
+      seconds = 0;
       markMissionElapsedStarted();
     }
-    counter.countedAt = now;
-    counter.sampleAt = at;
+    countedAt = now;
+    sampleAt = at;
   };
 
   /** Returns the flight time in whole seconds, or null before the aircraft has moved. */
   const getMissionElapsedSeconds = (): number | null => {
     count();
-    if (!counter.started) return null;
+    if (!hasStarted) return null;
     if (isRunning()) countUntil(performance.now());
     else leaveOut();
-    return Math.floor(counter.seconds);
+    return Math.floor(seconds);
   };
 
   return { count, getMissionElapsedSeconds };
