@@ -56,7 +56,7 @@ const storeFlight = (before: TrackedFlight, { phase, record, isRestored }: Track
 
 const toWarning = ({ reason, limitNm }: FlightFailure): CheatWarning => {
   if (reason === 'SLEW') return 'slew';
-  // Without a limit, the flight was interrupted for too long, which isn't cheating.
+  // The limit is 0 if the flight was interrupted for too long, which isn't cheating.
   return reason === 'OFFLINE_ARRIVAL_LANDING' || limitNm === 0 ? 'unseen' : 'teleport';
 };
 

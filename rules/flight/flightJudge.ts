@@ -47,7 +47,7 @@ export interface TrackedFlight {
   readonly isRestored: boolean;
   /** True from a pause until the next usable sample, because the movement in between doesn't count. */
   readonly wasPaused: boolean;
-  /** True when the aircraft was put on the ground during a pause. It then has to fly again before it can arrive. */
+  /** True when a pause or a jump has put the aircraft on the ground. It then has to fly again before it can arrive. */
   readonly mustFlyAgain: boolean;
   /** Whether the aircraft was on the ground in the last accepted sample. */
   readonly wasOnGround: boolean;
@@ -57,10 +57,11 @@ export interface TrackedFlight {
 
 export type FlightEvent =
   | 'STANDS_AT_DEPARTURE'
-  /** The aircraft stands at the destination, but was put there during a pause. */
+  /** The aircraft stands at the destination, but was put there by a pause or a jump. */
   | 'HAS_TO_FLY_AGAIN'
-  /** The aircraft rolls at the destination, below 50 kt, and then with at most 35 kt. */
+  /** The aircraft rolls at the destination with less than 50 kt. */
   | 'ROLLS_OUT'
+  /** The aircraft rolls at the destination with at most 35 kt. */
   | 'ROLLS_SLOWLY'
   | 'HAS_ARRIVED'
   /** The way back of a round trip begins. `sinceStop` is its record. */
@@ -76,7 +77,7 @@ export interface FlightFailure {
     | 'OFFLINE_ARRIVAL_LANDING';
   /** The sample that shows the failure. */
   readonly sample: ReceivedFlightData;
-  /** How far the aircraft can have flown, in nautical miles. Only given if it has moved further. */
+  /** For a teleport, how far the aircraft can have flown, in nautical miles. 0 if the flight was interrupted for too long. */
   readonly limitNm?: number;
   /** Further values for the diagnostic log. */
   readonly extra?: Readonly<Record<string, number | boolean>>;
@@ -157,7 +158,7 @@ const gainsNothing = ({ flight, sample, arrival }: Step): boolean => {
 const judgeJump = (step: Step, limitNm: number): JudgedFlight => {
   const { flight, sample, mission, landing, departure, arrival } = step;
   const at = positionOfSample(sample);
-  // Without a limit, the flight was interrupted for too long.
+  // The limit is 0 if the flight was interrupted for too long.
   const goesOn = limitNm > 0 && gainsNothing(step);
   const isAtDeparture = isAtAirport(at, departure) && (sample.onGround || !goesOn);
   // On the way back of a round trip, `arrival` is the airport where the first leg began.

@@ -79,7 +79,7 @@ interface SampleValidationResult {
   readonly state: FlightValidation;
   readonly teleport: boolean;
   readonly addedNm: number;
-  /** A movement beyond this distance counts as a teleport. */
+  /** A movement beyond this distance counts as a teleport. 0 after a gap of `MAX_FLIGHT_RECONNECT_MS` or more. */
   readonly thresholdNm: number;
 }
 
