@@ -13,7 +13,7 @@ export interface LineStyle {
   readonly dash?: readonly [dash: number, gap: number];
 }
 
-export interface DotStyle {
+interface DotStyle {
   readonly color: string;
   readonly radius: number;
   readonly border?: string;
