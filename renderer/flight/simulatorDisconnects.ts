@@ -67,7 +67,6 @@ const failNormalMission = async (failure: MissionFailure, onMissionFailed: (fail
   });
 };
 
-/** Watches the connection to the simulator. */
 export const createConnectionWatch = (onMissionFailed: (failure: MissionFailure) => void) => {
   let seen = '';
   let timer: ReturnType<typeof setInterval> | undefined;

@@ -58,6 +58,7 @@ const MAX_ROUNDS = 20;
 /** Runs all steps in their order, now and after each change of the situation. Returns the function that stops this. */
 export const runAfterEachChange = (steps: readonly (() => void)[]): (() => void) => {
   let seen: readonly unknown[] = [];
+  /** Whether the situation has changed since the last call. */
   const hasChanged = (): boolean => {
     const before = seen;
     seen = readSituation();

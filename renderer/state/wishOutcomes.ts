@@ -30,7 +30,7 @@ export const tellOfMissingAnswer = (): void => useWishOutcomes.setState({ isAnsw
 export const tellPlayerWishOutcome = (text: string | null): void =>
   useWishOutcomes.setState(({ news }) => ({ isAnswerMissing: false, news: text === null ? news : [...news, text] }));
 
-/** Tells the player something else, unless the same message is still waiting to be read. */
+/** Adds a message about anything but a wish's outcome, unless the same message is still waiting to be read. */
 export const tellPlayerOnce = (message: string): void =>
   useWishOutcomes.setState(({ news }) => (news.includes(message) ? {} : { news: [...news, message] }));
 
