@@ -83,21 +83,24 @@ export const createFlightLayer = (map: GameMap, style: FlightStyle, onChoose?: (
   return {
     show: (flights: readonly CompanyFlight[]): void => {
       const wanted = new Set(flights.map(routeOf));
-      let isSame = wanted.size === drawn.size;
+      let hasChanged = false;
       for (const { flight, aircraft } of [...drawn.values()]) {
         if (wanted.has(routeOf(flight))) continue;
         aircraft.remove();
         drawn.delete(flight.id);
-        isSame = false;
+        hasChanged = true;
       }
       for (const flight of flights) {
         const before = drawn.get(flight.id);
         if (before) drawn.set(flight.id, { ...before, flight });
-        else draw(flight);
+        else {
+          draw(flight);
+          hasChanged = true;
+        }
       }
       for (const entry of drawn.values()) moveAircraft(entry);
-      if (isSame) arrangeLabels(map);
-      else drawRoutes();
+      if (hasChanged) drawRoutes();
+      else arrangeLabels(map);
     },
     choose: (id: number | null): void => {
       chosen = id;
