@@ -781,6 +781,22 @@ test('a player who flies most of the way while the simulator is disconnected is 
   expect(flight.mission.rewardTiming.xpTiming?.started).toBe(true);
 });
 
+test('a beginner can go on from a state before a crash', async () => {
+  const flight = await begin(toJeju, {}, 5);
+  const { simulator } = flight;
+  await flight.flyUntil(() => isCruising(flight));
+  const before = { ...simulator.session?.state };
+  await wait(minutes(2));
+  simulator.obey({ crash: 'CRASHED' });
+  await load(simulator, () => {
+    simulator.load(createSimulatedFlight(referenceQueriesForTests, toJeju));
+    Object.assign(simulator.session?.state ?? {}, before);
+  });
+  expect([flight.mission.phase, flight.step]).toEqual(['IN_FLIGHT', null]);
+  await flight.flyUntil(() => hasArrived(flight));
+  expect(flight.prepared).toHaveBeenCalled();
+});
+
 test('a beginner can fly the mission again after a crash, even if the game closes during the crash', async () => {
   const flight = await begin(toJeju, {}, 5);
   await flight.flyUntil(() => (flight.simulator.report().flight?.agl ?? 0) > 2000);

@@ -36,7 +36,9 @@ const kinds: Readonly<Record<string, Partial<ActiveMission>>> = {
   'round trip on its way back': { isRoundTrip: true },
 };
 const phases = ['parked', 'taxi', 'take-off', 'climb', 'cruise', 'descent', 'approach', 'landed', 'taxi in', 'arrived'];
-const losses = ['nothing', 'the simulator', 'the game', 'the simulator and the game'];
+/** A crash of the aircraft ends the mission, except for beginners. */
+const crash = "a beginner's aircraft";
+const losses = ['nothing', 'the simulator', 'the game', 'the simulator and the game', crash];
 /** What the aircraft does when the game sees it again after the interruption. */
 const returns = [
   'flies on',
@@ -108,7 +110,7 @@ const createWitness = (flight: Flight, fastestKts: number) => {
 /** Flies up to the given moment, interrupts the flight, and then does what the screen tells the player. */
 const fly = async (kind: string, moment: string, lost: string, back: string) => {
   const way = { from: 'RKPU', to: oneOf(['RKPS', 'RKJY', 'RKPC']), aircraft: 'SP002', simRate: 1 + upTo(7) };
-  const flight = await createTestFlight(way, kinds[kind], 10, server as never);
+  const flight = await createTestFlight(way, kinds[kind], lost === crash ? 5 : 10, server as never);
   const { simulator } = flight;
   const witness = createWitness(flight, 125 * way.simRate);
   const phase = () => simulator.report().flight?.phase ?? '';
@@ -159,6 +161,11 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
     if (back === 'is on final') load(from, to, parkedSec);
     simulator.obey({ slewing: back === 'was moved by hand', ...(back === 'is on final' && { teleport: true }) });
   };
+  if (lost === crash) {
+    simulator.obey({ crash: 'CRASHED' });
+    await flyOn(5);
+    Object.assign(simulator.session ?? {}, { crash: null });
+  }
   if (lost.startsWith('the simulator')) simulator.obey({ connected: false });
   if (lost === 'the simulator') await wait(awayMs);
   if (lost === 'the game') change(awayMs / 1000 + 20);
@@ -208,7 +215,9 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
 
 test('a player who closes the simulator or the game during a flight is still paid, but only after flying the whole distance', async () => {
   for (let round = 0; round < rounds; round += 1) {
-    const [kind, lost] = [oneOf(Object.keys(kinds)), oneOf(losses)];
+    const lost = oneOf(losses);
+    // A crash ends a check ride, even for a beginner.
+    const kind = oneOf(Object.keys(kinds).filter((name) => lost !== crash || name !== 'check ride'));
     // Half of the interruptions happen in cruise, where the most distance can be lost or gained.
     const moment = Math.random() < 0.5 ? 'cruise' : oneOf(phases);
     const back = Math.random() < 0.5 ? oneOf(returns.slice(0, 3)) : oneOf(returns);

@@ -362,14 +362,14 @@ const crash = async (flight: Flight, { order, beginnings }: Crash): Promise<void
     if (Math.random() < 0.3) await flight.restart(minutes(Math.random() * 20));
   };
   load(flight, 'RKPU', 'RKPC');
+  await wait(5000);
   await flight.flyUntil(() => flight.mission.phase === 'IN_FLIGHT');
   await wait(minutes(Math.random() * 5));
   flight.simulator.obey(order);
   await wait(5000);
   await mayRestart();
   const [, from] = oneOf<string>(beginnings);
-  const takesOff = from !== 'RKPU' && Math.random() < 0.5;
-  load(flight, from, 'RKPC', takesOff ? 20 : 9000);
+  load(flight, from, 'RKPC', 9000);
   flight.simulator.obey({ connected: true });
   await wait(minutes(Math.random() * 10));
   await mayRestart();

@@ -111,19 +111,16 @@ const isStoppedAt = (sample: ReceivedFlightData, airport: Airport): boolean =>
   isAtAirport(positionOfSample(sample), airport) && isStoppedOnGroundTelemetry(sample.onGround, sample.groundSpeed);
 
 /** Lets the mission wait for another take-off. Between the legs of a round trip, it already does. */
-const beginAgain = ({ flight, landing }: Step): JudgedFlight => ({
+const beginAgain = (flight: TrackedFlight): JudgedFlight => ({
   ...flight,
-  // After a crash of the aircraft, the player has to fly the whole way again, and can't load a later state.
-  record: landing.crashForgiven ? { ...flight.record, nearestNm: undefined } : flight.record,
   isRestored: false,
   phase: validatesFlightMovement(flight.phase) ? 'AT_DEPARTURE' : flight.phase,
 });
 
 /** Ends the flight because the aircraft's movements were impossible. The player keeps the mission until they give it up. */
-const fail = (step: Step, failure: Omit<FlightFailure, 'sample'>): JudgedFlight => {
-  const { flight, sample, landing } = step;
+const fail = ({ flight, sample, landing }: Step, failure: Omit<FlightFailure, 'sample'>): JudgedFlight => {
   // After a crash that was forgiven, the simulator can put the aircraft anywhere.
-  if (landing.crashForgiven && failure.reason !== 'SLEW') return beginAgain(step);
+  if (landing.crashForgiven && failure.reason !== 'SLEW') return beginAgain(flight);
   // Without this phase and `invalidated`, a restart of the program would resume the flight.
   const record = { ...flight.record, invalidated: true };
   return { ...flight, phase: 'IDLE', record, isRestored: false, failure: { ...failure, sample } };
@@ -156,7 +153,7 @@ const gainsNothing = ({ flight, sample, arrival }: Step): boolean => {
 
 /** Decides whether the player may go on after a jump. Simulators crash, and are started again from any state of the flight. */
 const judgeJump = (step: Step, limitNm: number): JudgedFlight => {
-  const { flight, sample, mission, landing, departure, arrival } = step;
+  const { flight, sample, mission, departure, arrival } = step;
   const at = positionOfSample(sample);
   // The limit is 0 if the flight was interrupted for too long.
   const goesOn = limitNm > 0 && gainsNothing(step);
@@ -164,7 +161,7 @@ const judgeJump = (step: Step, limitNm: number): JudgedFlight => {
   // On the way back of a round trip, `arrival` is the airport where the first leg began.
   const wasAtArrival = isAtAirport(flight.record.lastNormalPosition, arrival);
   const isAtFirstAirport = mission.leg === 2 && isAtAirport(at, arrival) && !wasAtArrival;
-  if (landing.crashForgiven || isAtDeparture || isAtFirstAirport) return beginAgain(step);
+  if (isAtDeparture || isAtFirstAirport) return beginAgain(flight);
   if (!goesOn) return fail(step, { reason: 'TELEPORT', limitNm });
   const next = goOnFromHere(step);
   // An old state can be far from the destination, so the approach has to begin again.
@@ -271,7 +268,7 @@ const cruise = (step: Step): JudgedFlight => {
   const { flight, sample, departure, arrival } = step;
   const isNear = distanceNm(positionOfSample(sample), arrival) <= APPROACH_RADIUS_NM;
   if (isNear) return { ...flight, phase: 'APPROACHING_ARRIVAL' };
-  return isStoppedAt(sample, departure) ? beginAgain(step) : flight;
+  return isStoppedAt(sample, departure) ? beginAgain(flight) : flight;
 };
 
 const arrive = (step: Step): JudgedFlight => {
