@@ -54,10 +54,10 @@ const storeFlight = (before: TrackedFlight, { phase, record, isRestored }: Track
   else setPhase(phase, record);
 };
 
-const toWarning = ({ reason, limitNm }: FlightFailure): CheatWarning => {
+const toWarning = ({ reason, limitNm }: FlightFailure, isRestored: boolean): CheatWarning => {
   if (reason === 'SLEW') return 'slew';
-  // The limit is 0 if the flight was interrupted for too long, which isn't cheating.
-  return reason === 'OFFLINE_ARRIVAL_LANDING' || limitNm === 0 ? 'unseen' : 'teleport';
+  // After a restart, nobody knows whether the player has cheated. The limit is 0 if the flight was interrupted for too long.
+  return isRestored || limitNm === 0 ? 'unseen' : 'teleport';
 };
 
 const notYetSeen = { wasPaused: false, mustFlyAgain: false, wasOnGround: false, sinceStop: null };
@@ -90,7 +90,7 @@ export const createMissionPhaseTracker = (reactions: Readonly<Record<FlightEvent
     if (failure) {
       logFlightFailure(mission, flight, failure, next.record.totalFlownNm);
       if (isRestored && failure.reason !== 'SLEW') store.blockAiProgressForInvalidResume();
-      useUnsavedFlightState.setState({ cheatWarning: toWarning(failure), hasFailed: true });
+      useUnsavedFlightState.setState({ cheatWarning: toWarning(failure, isRestored), hasFailed: true });
     }
     storeFlight(flight, next);
     for (const event of events) reactions[event](next);

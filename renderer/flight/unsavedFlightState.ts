@@ -27,7 +27,7 @@ export interface UnansweredWish {
   readonly ask: () => unknown;
 }
 
-/** Why the flight no longer counts. `unseen` means that the game was away for too long, or has missed the landing. */
+/** Why the flight no longer counts. `unseen` means that the game was closed, or without the simulator for too long. */
 export type CheatWarning = 'slew' | 'teleport' | 'unseen';
 
 export interface UnsavedFlightState {

@@ -276,7 +276,7 @@ test.each<[string, 'slew' | 'teleport' | 'unseen', (flight: Flight) => Promise<u
   ],
   [
     'the aircraft was set down at the destination while the game was closed',
-    'teleport',
+    'unseen',
     async (flight) => {
       flight.simulator.obey({ teleport: true });
       await flight.restart(minutes(2));
@@ -284,7 +284,7 @@ test.each<[string, 'slew' | 'teleport' | 'unseen', (flight: Flight) => Promise<u
   ],
   [
     'the aircraft was moved on while the game was closed for a night, and the simulator was paused',
-    'teleport',
+    'unseen',
     async (flight) => {
       const { simulator } = flight;
       simulator.obey({ simRate: 1 });
@@ -600,7 +600,7 @@ const climbsHome = ({ simulator }: Flight) => simulator.report().flight?.phase =
 test.each<[string, string | null, (flight: Flight) => boolean, (flight: Flight) => unknown]>([
   ['restart during the climb', null, climbsHome, () => undefined],
   ['restart just after the way back had begun', null, ({ screen }) => screen.leg1Done, () => undefined],
-  ['teleported to the destination', 'teleport', climbsHome, ({ simulator }) => simulator.obey({ teleport: true })],
+  ['teleported to the destination', 'unseen', climbsHome, ({ simulator }) => simulator.obey({ teleport: true })],
 ])(
   'on the way back of a round trip, the player can restart the game, but not teleport the aircraft (%s)',
   async (_, warning, when, cheat) => {
