@@ -157,11 +157,12 @@ const judgeJump = (step: Step, limitNm: number): JudgedFlight => {
   const at = positionOfSample(sample);
   // The limit is 0 if the flight was interrupted for too long.
   const goesOn = limitNm > 0 && gainsNothing(step);
-  const isAtDeparture = isAtAirport(at, departure) && (sample.onGround || !goesOn);
+  // A state from just after the take-off also begins the flight again if the flight can't go on there.
+  const beginsAtDeparture = isAtAirport(at, departure) && (sample.onGround || !goesOn);
   // On the way back of a round trip, `arrival` is the airport where the first leg began.
   const wasAtArrival = isAtAirport(flight.record.lastNormalPosition, arrival);
-  const isAtFirstAirport = mission.leg === 2 && isAtAirport(at, arrival) && !wasAtArrival;
-  if (isAtDeparture || isAtFirstAirport) return beginAgain(flight);
+  const beginsAtFirstAirport = mission.leg === 2 && isAtAirport(at, arrival) && !wasAtArrival;
+  if (beginsAtDeparture || beginsAtFirstAirport) return beginAgain(flight);
   if (!goesOn) return fail(step, { reason: 'TELEPORT', limitNm });
   const next = goOnFromHere(step);
   // An old state can be far from the destination, so the approach has to begin again.
