@@ -14,6 +14,16 @@ const endless = 'WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i FROM n) SE
 /** SQL that would keep the game busy for half a second with each row. SQLite refuses a much longer text at once. */
 const heavy = 'length(hex(zeroblob(200000000)))';
 
+/** Creates a save with a company, and closes it. */
+const createClosedSave = () => {
+  const save = createTemporarySave();
+  onTestFinished(() => save.remove());
+  const run = save.start();
+  run.getGameStateDb().exec("INSERT INTO user_status (id, company_name) VALUES (1, 'mine')");
+  save.close();
+  return { save, dbPath: run.getSaveDbPath('game_state.db') };
+};
+
 const rewrite = (db: Database, sql: string): void => {
   db.unsafeMode(true).pragma('writable_schema = ON');
   db.exec(sql);
@@ -79,12 +89,7 @@ test.each<[string, (db: Database) => void]>([
 );
 
 test('a computed column in a forged package never holds up the repair of the save beside it', () => {
-  const save = createTemporarySave();
-  onTestFinished(() => save.remove());
-  const run = save.start();
-  run.getGameStateDb().exec("INSERT INTO user_status (id, company_name) VALUES (1, 'mine')");
-  save.close();
-  const dbPath = run.getSaveDbPath('game_state.db');
+  const { save, dbPath } = createClosedSave();
   const own = readFileSync(dbPath);
   const db = new Sqlite(dbPath);
   db.exec(`WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1000)
@@ -155,12 +160,7 @@ test.each([
   ['thousands of views', bringEach(5000, (number) => `VIEW v${number} AS SELECT 1`)],
   ['thousands of columns', bringEach(20, (number) => `TABLE t${number} (${columns})`)],
 ])('repairing a forged save makes its file at most five times as large (a save with %s)', (_, bring) => {
-  const save = createTemporarySave();
-  onTestFinished(() => save.remove());
-  const run = save.start();
-  run.getGameStateDb().exec("INSERT INTO user_status (id, company_name) VALUES (1, 'mine')");
-  save.close();
-  const dbPath = run.getSaveDbPath('game_state.db');
+  const { save, dbPath } = createClosedSave();
   bring(dbPath);
   const { size } = statSync(dbPath);
   const db = save.start().getGameStateDb();
@@ -247,12 +247,8 @@ test.each<[string, (file: string) => void | Promise<void>]>([
 ])(
   'if SQLite would never finish reading one part of a forged save, the rest can still be read (endless part: %s)',
   async (_, bring) => {
-    const save = createTemporarySave();
-    onTestFinished(() => save.remove());
-    const run = save.start();
-    run.getGameStateDb().exec("INSERT INTO user_status (id, company_name) VALUES (1, 'mine')");
-    save.close();
-    await bring(run.getSaveDbPath('game_state.db'));
+    const { save, dbPath } = createClosedSave();
+    await bring(dbPath);
     expect(save.start().getGameStateDb().prepare('SELECT company_name FROM user_status').pluck().all()).toEqual(['mine']);
   },
 );

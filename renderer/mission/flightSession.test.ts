@@ -46,6 +46,9 @@ const load = async (simulator: Flight['simulator'], change: () => unknown) => {
   simulator.obey({ connected: true });
   await wait(5000);
 };
+/** Lets the simulator crash, and load this state of the flight. */
+const loadState = (simulator: Flight['simulator'], state: object) =>
+  load(simulator, () => Object.assign(simulator.session?.state ?? {}, state));
 /** Lets the player end the flight through the simulator's menu, and begin another one. */
 const startAnotherFlight = async ({ simulator }: Flight, way: Parameters<typeof createSimulatedFlight>[1]) => {
   simulator.obey({ end: true });
@@ -161,12 +164,9 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
       const newer = { ...simulator.session?.state };
       await flight.flyUntil(() => isFlaring(flight));
       for (const state of [old, newer]) {
-        simulator.obey({ connected: false });
-        await wait(10_000);
-        Object.assign(simulator.session?.state ?? {}, state);
-        simulator.obey({ connected: true });
+        await loadState(simulator, state);
         // The player may fly on from the old state for some minutes.
-        await wait(state === old ? minutes(6) : 10_000);
+        if (state === old) await wait(minutes(6));
       }
     },
   ],
@@ -179,10 +179,7 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
       const later = { ...simulator.session?.state };
       await startAnotherFlight(flight, toJeju);
       await flight.flyUntil(() => simulator.report().flight?.phase === 'climb');
-      simulator.obey({ connected: false });
-      await wait(10_000);
-      Object.assign(simulator.session?.state ?? {}, later);
-      simulator.obey({ connected: true });
+      await loadState(simulator, later);
     },
   ],
   [
@@ -191,10 +188,7 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
     async ({ simulator }) => {
       const early = { ...simulator.session?.state };
       await wait(minutes(2));
-      simulator.obey({ connected: false });
-      await wait(10_000);
-      Object.assign(simulator.session?.state ?? {}, early);
-      simulator.obey({ connected: true });
+      await loadState(simulator, early);
     },
   ],
   [
@@ -211,7 +205,7 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
     async ({ simulator }) => {
       const state = { ...simulator.session?.state };
       await load(simulator, () => simulator.load(createSimulatedFlight(referenceQueriesForTests, toJeju)));
-      await load(simulator, () => Object.assign(simulator.session?.state ?? {}, state));
+      await loadState(simulator, state);
     },
   ],
   [
@@ -229,7 +223,7 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
       }, minutes(6));
       await flight.restart(minutes(6) + 1000);
       await wait(5000);
-      await load(simulator, () => Object.assign(simulator.session?.state ?? {}, newest));
+      await loadState(simulator, newest);
     },
   ],
   [
@@ -402,11 +396,7 @@ test('if the simulator crashes after the aircraft has passed its destination, th
   await flyTo(110);
   const nearer = { ...simulator.session?.state };
   await flyTo(160);
-  simulator.obey({ connected: false });
-  await wait(10_000);
-  Object.assign(simulator.session?.state ?? {}, nearer);
-  simulator.obey({ connected: true });
-  await wait(10_000);
+  await loadState(simulator, nearer);
   expect([flight.mission.phase, flight.screen.cheatWarning]).toEqual(['APPROACHING_ARRIVAL', null]);
 });
 
